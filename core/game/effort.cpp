@@ -11,6 +11,8 @@
 
 namespace {
 
+constexpr float kBack = 0.05f;  // of its way: so near to where it was it is there again
+
 // The leg on which it is: a catch may be up or down in the same state.
 int legOf(const DetailController& part) {
     return part.way().isEmpty() ? part.standing() : part.way().current().number;
@@ -69,6 +71,12 @@ bool Effort::isPutOn() const {
     return !isLoose(part) && !part.way().isEmpty() && part.way().at(leg)->isLoose;
 }
 
+bool Effort::hasSprungBack() const {
+    const Legs& legs = part.way();
+    return isPull() && legs.all().size() == 1 && !legs.isPressedIn() &&
+           std::abs(part.travelled() - travelled) < kBack;
+}
+
 bool Effort::isInVain() const {
     constexpr float kFelt = 0.3f;  // of its way
     // A trigger that lies off the weapon with what carries it is pulled as any other.
@@ -96,9 +104,8 @@ bool Effort::isCaughtAgain() const {
 }
 
 bool Effort::hasFallenBack() const {
-    constexpr float kThere = 0.05f;  // of its way
     const bool isHome = part.way().isEmpty() || leg == part.way().first();
-    return !isHome && dragged > kHandTells && std::abs(part.travelled() - travelled) < kThere;
+    return !isHome && dragged > kHandTells && std::abs(part.travelled() - travelled) < kBack;
 }
 
 bool Effort::isPullAtTrigger() const {

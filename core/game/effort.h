@@ -17,6 +17,8 @@ public:
     bool isMovedAbout() const;
     // It has come onto the weapon.
     bool isPutOn() const;
+    // It has given way a little, as a barrel that recoils, and is back.
+    bool hasSprungBack() const;
     // The hand has pulled, and not only touched.
     bool isPull() const;
     // On which part it came down: a catch, perhaps, or what rides on the one that it has taken.

@@ -127,7 +127,8 @@ void FiringGuide::takeHold(DetailController& part) {
 
 void FiringGuide::judge(const Effort& done) {
     // What sits on a loose part, and holds there, takes that along.
-    const bool isInVain = done.isInVain() || (done.isMovedAbout() && &done.meant() != &done.part);
+    const bool isInVain = done.isInVain() || (done.isMovedAbout() && &done.meant() != &done.part) ||
+                          (done.hasSprungBack() && !plan->works(done.part));
     const DetailController* const now = isInVain && done.isPull() ? &done.meant() : nullptr;
     const bool isAgain = std::exchange(pulledInVain, now) == now && now;
     if (done.isMovedAbout() && !isAgain) return;
@@ -160,7 +161,7 @@ std::optional<FiringPlan::Wish> FiringGuide::wishOf(const Effort& vain, bool isA
     const bool isByCatch = part.isFreedBy(vain.pressedOn());
     const bool isForShot = plan->works(part) || (!isByCatch && plan->works(vain.pressedOn()));
     std::optional<ClipMove> move = isForShot ? std::nullopt : moveMeant(vain, part);
-    if (!move && isAgain) move = wantedOff(vain, isForShot);
+    if (!move && isAgain) move = wantedOff(vain);
     if (!move && (isForShot || (vain.pushesHome(part) && plan->isTogether())))
         return FiringPlan::Wish{FiringPlan::aShot};
     if (!move) return std::nullopt;
@@ -170,18 +171,23 @@ std::optional<FiringPlan::Wish> FiringGuide::wishOf(const Effort& vain, bool isA
     return isKnown || plan->wayTo(*move).moves.empty() ? std::nullopt : std::optional(toMove(*move));
 }
 
-std::optional<ClipMove> FiringGuide::wantedOff(const Effort& vain, bool isWorked) const {
+std::optional<ClipMove> FiringGuide::wantedOff(const Effort& vain) const {
     DetailController& part = vain.meant();
-    if (const std::optional<ClipMove> off = moveOff(part)) {
+    const std::optional<ClipMove> off = moveOff(part);
+    const std::vector<ClipMove> toFire = game->tutor_animation->clipToFire().moves;
+    if (part.isWorked() || part.fallsFromSear() || std::ranges::count(toFire, &part, &ClipMove::part) > 0) {
         // Who works a bolt once too often has no wish to strip: only who pushes a closed one the way off.
-        const ClipMove closed{.part = &part, .leg = part.way().first(), .fraction = 0};
-        const bool isWayOff = ClipProgress::isAboutThere(closed) && (vain.pushesTo(*off) || part.slideRest());
-        return !isWorked || isWayOff ? off : std::nullopt;
+        const ClipMove closed{.part = &part, .leg = off ? part.way().first() : 0, .fraction = 0};
+        const bool isWayOff =
+            off && ClipProgress::isAboutThere(closed) && (vain.pushesTo(*off) || part.slideRest());
+        return isWayOff ? off : std::nullopt;
     }
+    if (off) return off;
+    if (const std::optional<ClipMove> aside = moveAside(part)) return aside;
     const bool carriesOthers = std::ranges::any_of(game->details, [&](const DetailController* other) {
         return other != &part && other->way().comesOff() && other->object->isPartOf(*part.object);
     });
-    return carriesOthers && !isWorked ? plan->nextOff() : std::nullopt;
+    return carriesOthers ? plan->nextOff() : std::nullopt;
 }
 
 std::optional<ClipMove> FiringGuide::toUnlock(const Effort& vain) const {

@@ -32,7 +32,7 @@ private:
     // part again wants that off, or what it carries,
     std::optional<FiringPlan::Wish> wishOf(const Effort& vain, bool isAgain) const;
     // ... that part off, at which it pulls again; or, where that stays, what comes off it,
-    std::optional<ClipMove> wantedOff(const Effort& vain, bool isWorked) const;
+    std::optional<ClipMove> wantedOff(const Effort& vain) const;
     // ... to work the action, or to open the weapon, though that is locked: what unlocks it,
     std::optional<ClipMove> toUnlock(const Effort& vain) const;
     // ... or to launch a grenade.

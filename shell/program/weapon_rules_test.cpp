@@ -186,7 +186,9 @@ TEST(WeaponRules, WhoPullsAtTheSamePartAgainIsShownHowItComesOff) {
          "detached"},
         {"c96", "", "barrel", {0, 0, 0.3f}, "grip", "detached"},
         {"c96", "bolt to attached 100%", "barrel", {0, 0, -0.3f}, "grip", "detached"},
+        {"c96", "hammer to cocked", "barrel", {0.4f, 0, 0}, "grip", "detached"},
         {"m4a1", "rearPin to open; frontPin to open", "frame", {0, 0, 0.4f}, "lower", "open"},
+        {"pkm", "", "cover", {-0.3f, 0, 0}, "cover", "lifted"},
     };
     for (const auto& c : cases) {
         const Loaded loaded(c.weapon, GameStartMode::firing);
