@@ -11,12 +11,15 @@ struct Condition::Asked {
     const DetailController* part = nullptr;
     bool isNegated = false;
     Words words = {};
-    std::vector<Condition> members = {};  // all of them have to hold,
-    bool isOneEnough = false;             // or one
-    const Condition* field = nullptr;     // it says what that one does
+    std::vector<Condition> members = {};                 // all of them have to hold,
+    bool isOneEnough = false;                            // or one
+    const Condition* field = nullptr;                    // it says what that one does
+    mutable std::shared_ptr<const Asked> opposite = {};  // once that has been asked for
 };
 
-Condition::Condition(Asked all) : asked(std::make_shared<const Asked>(std::move(all))) {}
+Condition::Condition(Asked all) : Condition(std::make_shared<const Asked>(std::move(all))) {}
+
+Condition::Condition(std::shared_ptr<const Asked> its) : asked(std::move(its)) {}
 
 Condition::Condition(std::function<bool()> test, std::string words)
     : Condition(Asked{.test = std::move(test), .words = [words](bool) { return words; }}) {}
@@ -121,6 +124,7 @@ bool Condition::comesTrue(const DetailController& changed, int before) const {
 
 Condition Condition::operator!() const {
     if (!asked) return never;
+    if (asked->opposite) return Condition(asked->opposite);
     Asked opposite = *asked;
     opposite.isNegated = !asked->isNegated;
     opposite.isOneEnough = !asked->members.empty() && !asked->isOneEnough;
@@ -128,7 +132,8 @@ Condition Condition::operator!() const {
         one = !one;
     if (asked->test) opposite.test = [isRight = asked->test] { return !isRight(); };
     if (asked->fits) opposite.fits = [isRight = asked->fits](int state) { return !isRight(state); };
-    return Condition(std::move(opposite));
+    asked->opposite = std::make_shared<const Asked>(std::move(opposite));
+    return Condition(asked->opposite);
 }
 
 Condition Condition::operator&&(const Condition& other) const {

@@ -59,6 +59,7 @@ private:
     using Fit = std::function<bool(int state)>;
     using Words = std::function<std::string(bool isNegated)>;
     explicit Condition(Asked all);
+    explicit Condition(std::shared_ptr<const Asked> its);
     // The part is in a state that fits. Of a part that is missing it holds or not as the last word says.
     Condition(const DetailController* part, Fit fits, Words words, bool holdsIfMissing = false);
 

@@ -1,14 +1,14 @@
 // Texts set in lines: every language in its own letters and direction.
 #pragma once
 
-#include <pango/pango.h>
-
 #include <memory>
 #include <string>
 #include <vector>
 
 #include "engine/ui/drawing.h"
 #include "engine/ui/style.h"
+
+typedef struct _PangoLayout PangoLayout;  // its header brings 250 others
 
 // A text to be set, with markup; lengths in pixels.
 struct TextOrder {

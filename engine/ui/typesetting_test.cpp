@@ -1,6 +1,7 @@
 #include "engine/ui/typesetting.h"
 
 #include <gtest/gtest.h>
+#include <pango/pango.h>
 
 #include "engine/ui/markup.h"
 
