@@ -41,6 +41,7 @@ std::string inEnglish(const ClipMove& move) {
     if (slidesAtHome)
         return move.fraction > 0.5f ? "draw " + part + " back" + then : "push " + part + " home";
     if (target.number == legs.current().number && target.turns == Leg::none && move.fraction > 0.5f)
-        return "push " + part + " all the way";
+        return "push " + part + " all the way in";
+    if (target.name == "attached") return "push " + part + " home";
     return "move " + part + " to '" + target.name + "'" + (move.isHeld ? then : "");
 }

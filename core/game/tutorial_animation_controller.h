@@ -70,8 +70,12 @@ public:
     // What is shown can be done only once the weapon has been turned back over: the text says so.
     bool asksToTurn() const { return telling == toTurn; }
 
-    // Show that clip outside the tutorial, until it is hidden again.
-    void showHint(const std::string& clip) { showHint(clipNamed(clip)); }
+    // Show that clip outside the tutorial, until it is hidden again. The log tells why.
+    void showHint(const std::string& clip, const std::string& why = "") {
+        TutorClip hint = clipNamed(clip);
+        hint.why = why;
+        showHint(hint);
+    }
     void showHint(const TutorClip& clip);
     void hideHint() { showHint(TutorClip()); }
     // The user has done all that it shows.
