@@ -209,7 +209,8 @@ TutorClip FiringPlan::wayTo(const ClipMove& move) const {
         if (isLast && left.moves.size() == 1) left = clip;  // a catch has to be pressed anew
         const bool helps = isLast ? left.moves.size() > 1 : supply.hasRound() && !left.moves.empty();
         if (helps)
-            return firstFor(because("; the weapon comes apart in this order", left), Detour::movesAnything);
+            return firstFor(because("; that is one of the steps to " + inEnglish(move), left),
+                            Detour::movesAnything);
         if (isLast) break;
     }
     return {};
