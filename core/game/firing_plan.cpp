@@ -156,10 +156,11 @@ void FiringPlan::noteDone(const TutorClip& shown) {
 }
 
 std::string FiringPlan::told() const {
-    const bool isGuess = wish.tried && wish.aim != aMove && !wish.tried->isTrigger();
-    if (wish.tried)
-        return inEnglish(*wish.tried) + " was tried in vain" + (isGuess ? ", perhaps for a shot" : "");
-    return supply.isSpent() ? "no cartridge is left" : "a hand reaches for the cartridges";
+    if (!wish.tried) return supply.isSpent() ? "no cartridge is left" : "a hand reaches for the cartridges";
+    const std::string part = inEnglish(*wish.tried);
+    return wish.aim == aMove         ? part + " was tried in vain"
+           : wish.tried->isTrigger() ? part + " was pulled in vain, so a shot is wanted"
+                                     : part + " was worked in vain, as one does who wants a shot";
 }
 
 TutorClip FiringPlan::next() {
@@ -330,7 +331,7 @@ ClipMove FiringPlan::whereItFits(const ClipMove& home, const std::vector<Conditi
 TutorClip FiringPlan::toFill() {
     if (wish.aim != cartridges || supply.isReady()) return {};
     const auto next = supply.nextToFill();
-    const TutorClip open = because("; no cartridge is left, and it is opened for new ones",
+    const TutorClip open = because("; no cartridge is left, and for new ones the weapon has to stand open",
                                    leftOf(game.tutor_animation->clipToOpen()));
     // Only once old cases have been thrown out new cartridges may lie ready.
     if (!next) return supply.isSpent() ? firstFor(open) : TutorClip();
@@ -370,7 +371,7 @@ TutorClip FiringPlan::toCock() {
     const bool isCocking = move.part->fallsFromSear() || (bolt && bolt->waitsOpen());
     next.why = isOnSafeNow(*move.part) ? "; the weapon is on safe"
                : isCocking             ? "; the weapon isn't cocked"
-               : !supply.isChambered() ? "; no round is in the chamber"
+               : !supply.isChambered() ? "; no round is in the chamber, and this brings one there"
                : move.fraction > 0.5f && wish.aim == anotherRound
                    ? "; the round in the chamber hasn't fired"
                    : "; where it is it keeps the weapon from firing";
