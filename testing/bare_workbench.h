@@ -10,6 +10,6 @@ public:
     void describeOnce() override {}
     void hasReached(const DetailController&, int) override {}
     Fingers* fingers() const override { return nullptr; }
-    Box tableInPicture() const override { return {}; }
+    std::vector<Box> coveredPicture() const override { return {}; }
     void turnPictureOver(float) override {}
 };

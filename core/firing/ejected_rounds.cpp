@@ -100,11 +100,9 @@ bool EjectedRounds::liesInTheWay(const Object& thing) const {
 Vec2 EjectedRounds::wayToRoom(Object& thing, Vec2 way, float apart) const {
     const Object* room = thing.scene().find(TableRoom::name);
     if (!room) return way;
-    const Box picture = game->tableInPicture();
     const Vec3 from = thing.position();
     thing.setPosition(from + Vec3(way.x, 0, way.y));
-    way +=
-        wayToLie(thing, room->get<Collider>()->bounds(), {picture.min + apart, picture.max - apart}, apart);
+    way += wayToLie(thing, room->get<Collider>()->bounds(), apart, apart);
     thing.setPosition(from);
     return way;
 }

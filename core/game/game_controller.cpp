@@ -19,6 +19,7 @@
 #include "engine/platform/input.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scenes.h"
+#include "engine/ui/widgets.h"
 #include "start/ads_controller.h"
 #include "start/init.h"
 
@@ -385,8 +386,9 @@ Fingers* GameController::fingers() const {
     return mtCtrl;
 }
 
-Box GameController::tableInPicture() const {
-    return cameraCtrl->tableInPicture();
+std::vector<Box> GameController::coveredPicture() const {
+    const bool isMenu = gameState != waiting_start && gameState != playing;  // that covers all, for a while
+    return isMenu ? std::vector<Box>() : Widgets::coveringOf(object->scene());
 }
 
 void GameController::turnPictureOver(float middle) {

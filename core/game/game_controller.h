@@ -67,7 +67,7 @@ public:
     const Condition isGuided{[this] { return isTutorial(); }, "it must be a tutorial"};
 
     Fingers* fingers() const override;
-    Box tableInPicture() const override;
+    std::vector<Box> coveredPicture() const override;
     void turnPictureOver(float middle) override;
     bool isShowing() const override;
     bool wants(const DetailController& part) const override;

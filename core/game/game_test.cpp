@@ -8,6 +8,7 @@
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/camera_controller.h"
 #include "core/input/multi_touch_controller.h"
+#include "core/parts/table_view.h"
 #include "engine/audio/sound.h"
 #include "engine/scene/footprint.h"
 #include "engine/scene/model_view.h"
@@ -685,6 +686,40 @@ TEST_F(GameTest, APartStaysWhereItIsSeenWhenAHandLetsItGo) {
     }
 }
 
+// ... also right at the picture's edges, whole and beside what widgets cover.
+TEST_F(GameTest, APartStaysNearThePicturesEdgeWhereAHandLetsItGo) {
+    const struct Case {
+        GameStartMode mode;
+        Vec2 at;         // 0 to 1 across the picture
+        float farthest;  // pixels from there
+    } cases[] = {{GameStartMode::attaching, {0.5f, 0.97f}, 50},
+                 {GameStartMode::attaching, {0.98f, 0.5f}, 75},
+                 {GameStartMode::attaching, {0.02f, 0.03f}, 100},
+                 {GameStartMode::attaching, {0.03f, 0.93f}, 125},        // there is a button
+                 {GameStartMode::tutorial_attach, {0.5f, 0.97f}, 150}};  // ... and the text
+    std::string block = std::string(kBlock) + kTutorial;
+    const std::string large = "[20..50, -15..15, 20]";
+    block.replace(block.find(large), large.size(), "[20..34, -7..7, 14]");
+    for (const Case& c : cases) {
+        begin(c.mode, block);
+        step(30);
+        const Object& cap = *game->cap->object;
+        press(solidBounds(cap).centre());
+        ASSERT_TRUE(game->cap->touchedDown);
+        const Vec2 place = c.at * input().screen;
+        const Vec2 before = Vec2(0.9f, c.at.y < 0.5f ? 0.1f : 0.8f) * input().screen;  // round the weapon
+        for (const Vec2 there : {before, place}) {
+            input().mousePosition = there;
+            step(60);
+        }
+        release();
+        step(30);
+        const Vec2 lies(eye->toScreen(solidBounds(cap).centre()));
+        EXPECT_LT(glm::distance(lies, place), c.farthest) << "at " << place.x << ", " << place.y;
+        EXPECT_TRUE(TableView(*game).shows(solidBounds(cap))) << "at " << place.x << ", " << place.y;
+    }
+}
+
 TEST_F(GameTest, AThinPartThatIsThrownDownIsLiftedOutOfTheTable) {
     std::string block = kBlock;
     const std::string thick = "[20..50, -15..15, 20]";
@@ -819,18 +854,6 @@ TEST_F(GameTest, WhatTheWeaponLayOnLetsItDownAsItComesOff) {
     }
 }
 
-TEST_F(GameTest, ALoosePartStaysInSightWhereTheWeaponLiesFarBack) {
-    std::string farBack = kBlock;
-    farBack.replace(farBack.find("toAngle: [0, 0, 180]"), 20, "toAngle: [0, 0, 180]\n    table: [0, 60]");
-    farBack.replace(farBack.find("[100, -60]"), 10, "[100, 200]");
-    begin(GameStartMode::attaching, farBack);
-    Object& cap = *text->scene->find("cap");
-    cap.setPosition({0, 0.2f, -1.6f});
-    step(60);
-    const Vec3 seen = eye->toScreen(cap.position());
-    EXPECT_GT(seen.y, 0) << "it lies at " << cap.position().z;
-}
-
 TEST_F(GameTest, ALongWeaponGetsALargerTable) {
     const auto widthOf = [](const SceneText& loaded, const char* name) {
         EXPECT_TRUE(loaded.report.isClean()) << loaded.report.toText();
@@ -843,10 +866,8 @@ TEST_F(GameTest, ALongWeaponGetsALargerTable) {
     std::string longer = kBlock;
     longer.replace(longer.find("[-20..20, -20..20, 20]"), 22, "[-90..390, -20..20, 20]");
     const SceneText large(longer);
-    EXPECT_NEAR(roomOf(usual).size().x, 4.1f, 1e-3f);
     for (const float end : {-3.9f, 3.9f})
         EXPECT_TRUE(roomOf(large).contains({end, 0.5f, 0})) << "as it lies, and turned over";
-    EXPECT_LT(roomOf(large).size().x, 8.2f);
     const float factor = roomOf(large).size().x / roomOf(usual).size().x;
     for (const char* thing : {"rim", "table"})
         EXPECT_NEAR(widthOf(large, thing) / widthOf(usual, thing), factor, 0.01f) << thing;

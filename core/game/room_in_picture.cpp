@@ -15,17 +15,15 @@ constexpr float kHand = 0.15f;  // it goes on a little
 
 // What is not there in this game takes no room, nor does a cartridge that has been thrown out. What is still
 // coming down is seen where it will lie.
-Box boundsNow(const Object& thing, bool isBegin) {
-    Box box;
-    if (!thing.isActive() || (!isBegin && thing.get<BulletShell>() && thing.get<RigidBody>())) return box;
+void addBoundsNow(const Object& thing, bool isBegin, std::vector<Box>& all) {
+    if (!thing.isActive() || (!isBegin && thing.get<BulletShell>() && thing.get<RigidBody>())) return;
     const auto* loose = thing.get<DetailDetachable>();
-    if (const Box there = loose ? loose->glidesTo() : Box(); !there.isEmpty()) return there;
+    if (const Box there = loose ? loose->glidesTo() : Box(); !there.isEmpty()) return all.push_back(there);
     for (int i = 0; const auto* collider = thing.get<Collider>(i); ++i) {
-        if (collider->shape() && thing.layer() != Layer::zone) box.add(collider->bounds());
+        if (collider->shape() && thing.layer() != Layer::zone) all.push_back(collider->bounds());
     }
     for (const Object* child : thing.allChildren())
-        box.add(boundsNow(*child, isBegin));
-    return box;
+        addBoundsNow(*child, isBegin, all);
 }
 
 // Around a part on its way there, and the hand that pushes it; where its ghost is shown, around that, too.
@@ -81,13 +79,14 @@ int stepsTakenApart(const GameController& game) {
 
 }  // namespace
 
-Box roomInPicture(const GameController& game) {
+std::vector<Box> roomInPicture(const GameController& game) {
     const bool isBegin = game.gameState == GameController::waiting_start;
-    Box room;
+    std::vector<Box> room;
     for (const auto& thing : game.object->scene().objects()) {
-        if (thing->tag == Workbench::kShown) room.add(boundsNow(*thing, isBegin));
+        if (thing->tag == Workbench::kShown) addBoundsNow(*thing, isBegin, room);
     }
-    room.add(roomForNextStep(game));
+    const Box way = roomForNextStep(game);
+    if (!way.isEmpty()) room.push_back(way);
     return room;
 }
 

@@ -1,5 +1,6 @@
 #include "core/input/camera_controller.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "catalogue/prefs_controller.h"
@@ -45,6 +46,13 @@ float smallestIn(const Scene& scene) {
     return smallest;
 }
 
+Box around(const std::vector<Box>& things) {
+    Box all;
+    for (const Box& thing : things)
+        all.add(thing);
+    return all;
+}
+
 }  // namespace
 
 void CameraController::created() {
@@ -59,8 +67,8 @@ void CameraController::sceneStart() {
     FloorSizeCoeff = object->parent()->parent()->localScale().x / kFloorScale;
 }
 
-void CameraController::begin(const Box& needed) {
-    shown = first = needed;
+void CameraController::begin(const std::vector<Box>& needed) {
+    shown = first = around(needed);
     isUsers = false;
     // Nearer there would be no room for all that.
     current_zoom_dif = std::min(depth() - start.depth, 0.0f);
@@ -71,11 +79,11 @@ void CameraController::begin(const Box& needed) {
     isUsers = std::abs(current_zoom_dif) > kSeenBack && getZoomPercent() > 0;
 }
 
-void CameraController::show(const Box& needed) {
+void CameraController::show(const std::vector<Box>& needed) {
     Box farther = shown;
-    farther.add(needed);
+    farther.add(around(needed));
     shown = first;
-    shown.add(needed);
+    shown.add(around(needed));
     View now = viewOfAll();
     if (now.depth < start.depth * kWorthIt) {
         shown = farther;
@@ -84,7 +92,8 @@ void CameraController::show(const Box& needed) {
     drawn = 1;
     farthest = std::min(farthest, now.depth);  // whoever wants to see it all can go back so far
     if (isUsers || startedIn != input().screen) return;
-    if (!isInPicture(needed) || now.depth > start.depth * kWorthIt) glideTo(now);
+    const auto isMissing = [this](const Box& thing) { return !isInPicture(thing); };
+    if (std::ranges::any_of(needed, isMissing) || now.depth > start.depth * kWorthIt) glideTo(now);
 }
 
 void CameraController::comeBackFor(Vec3 place) {
@@ -200,24 +209,6 @@ bool CameraController::isSeen(const Box& things, const Box& part) const {
     const Box seen = seenOnScreen(things);
     return things.isEmpty() || (glm::all(glm::greaterThan(Vec2(seen.min), Vec2(part.min))) &&
                                 glm::all(glm::lessThan(Vec2(seen.max), Vec2(part.max))));
-}
-
-Box CameraController::tableInPicture() const {
-    const Box open = openPart();
-    Box table{Vec3(-INFINITY), Vec3(INFINITY)};
-    for (const float x : {open.min.x, open.max.x}) {
-        for (const float y : {open.min.y, open.max.y}) {
-            const Ray ray = Camera->get<::Camera>()->rayThrough(Vec2(x, y) * input().screen);
-            const Vec3 corner = ray.at(Plane({0, -1, 0}, Vec3(0)).distanceAlong(ray));
-            const bool isRight = x == open.max.x;
-            const bool isAway = y == open.max.y;
-            (isRight ? table.max : table.min).x =
-                isRight ? std::min(table.max.x, corner.x) : std::max(table.min.x, corner.x);
-            (isAway ? table.max : table.min).z =
-                isAway ? std::min(table.max.z, corner.z) : std::max(table.min.z, corner.z);
-        }
-    }
-    return table;
 }
 
 void CameraController::frameUpdate() {

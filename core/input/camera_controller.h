@@ -2,6 +2,7 @@
 #pragma once
 
 #include <optional>
+#include <vector>
 
 #include "engine/base/maths.h"
 #include "engine/scene/camera.h"
@@ -25,10 +26,10 @@ public:
     void frameUpdate() override;
 
     // A game begins with that in the picture; from farther away if the user has zoomed so.
-    void begin(const Box& needed);
+    void begin(const std::vector<Box>& needed);
     // That has to be in the picture as well, from now on: where it isn't, the camera glides back for it. What
     // else was shown since the game began need be no more where all is seen much larger without that.
-    void show(const Box& needed);
+    void show(const std::vector<Box>& needed);
     // All that is in the picture now, behind widgets or between them.
     bool isInPicture(const Box& things) const { return isSeen(things, {Vec3(0), Vec3(1)}); }
     // A thing there is to be taken now. Where the user has moved the picture away from it the camera glides
@@ -38,8 +39,6 @@ public:
     void turnOver(float middle);
     // Fingers hold something: the camera glides no further, that would move under them.
     void standStill() { drawn = 1; }
-    // What is seen of the table between the widgets: as large an upright box as goes in there.
-    Box tableInPicture() const;
 
     // Back to where the game began; the depth stays.
     void ResetPosition();

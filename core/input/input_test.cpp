@@ -196,7 +196,7 @@ TEST_F(InputTest, TheViewGoesBackOnlyForWhatHasNoRoomInItAndComesNearWhenThatHas
     begin(GameStartMode::detaching);
     CameraController& camera = *game->cameraCtrl;
     const auto awayFor = [&](Vec3 reach) {
-        camera.show({-reach, reach});
+        camera.show({Box{-reach, reach}});
         step(60);
         return -camera.Camera->localPosition().z;
     };
@@ -212,7 +212,7 @@ TEST_F(InputTest, WhoHasLookedFromAsFarAsItGoesSeesAllOfTheNextGameToo) {
     begin(GameStartMode::detaching);
     CameraController& camera = *game->cameraCtrl;
     const Box wide{{-3.2f, 0, -0.2f}, {3.2f, 0, 0.2f}};
-    camera.show(wide);
+    camera.show({wide});
     step(60);
     input().wheel = -100;
     step();
@@ -220,7 +220,7 @@ TEST_F(InputTest, WhoHasLookedFromAsFarAsItGoesSeesAllOfTheNextGameToo) {
     game->Replay();
     step(2);
     ASSERT_FALSE(camera.isInPicture(wide));
-    camera.show(wide);
+    camera.show({wide});
     step(60);
     EXPECT_TRUE(camera.isInPicture(wide));
 }

@@ -6,6 +6,7 @@
 #include "core/parts/legs.h"
 #include "core/parts/litter.h"
 #include "core/parts/root_detail.h"
+#include "core/parts/table_view.h"
 #include "core/parts/workbench.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/footprint.h"
@@ -172,34 +173,45 @@ Vec2 wayToLie(const DetailController& part, float apart) {
     constexpr float kFarther = 0.1f;
     constexpr float kFarthest = 0.6f;
     if (!part.moveBoundsObj || !part.moveBoundsObj->get<Collider>()) return Vec2(0);
-    const Box picture = part.game->tableInPicture();
     // What lies there already stays, whatever is laid down beside it.
     const auto suits = [&](Vec2 shift) { return apart < 0 || !looksFitted(part, shift); };
-    const Vec2 nearest = wayToLie(*part.object, roomOf(part), picture, apart, suits);
+    const Vec2 nearest = wayToLie(*part.object, roomOf(part), apart, 0, suits);
     for (float gap = apart; gap < kFarthest; gap = std::max(gap, 0.0f) + kFarther) {
-        const Vec2 shift = gap == apart ? nearest : wayToLie(*part.object, roomOf(part), picture, gap, suits);
+        const Vec2 shift = gap == apart ? nearest : wayToLie(*part.object, roomOf(part), gap, 0, suits);
         if (isPlainToSee(part, shift)) return shift;
     }
     return nearest;
 }
 
-Vec2 wayToLie(const Object& thing, const Box& room, const Box& picture, float apart,
+Vec2 wayToLie(const Object& thing, const Box& room, float apart, float inside,
               const std::function<bool(Vec2)>& suits) {
-    constexpr float kBeside = 0.06f;  // it rolls a little: then it still lies right, also at the edge
+    constexpr float kBeside = 0.06f;  // it rolls a little: then it still lies right
+    constexpr float kAtEdge = 0.02f;
     constexpr float kDetour = 0.25f;
     const Footprint footprint = lyingFootprint(thing);
     if (footprint.isEmpty()) return Vec2(0);
     const std::vector<Footprint> things = thingsBeside({&thing});
-    const auto wayWithin = [&](const Box& box, float fromEdge, float gap) {
-        return wayToFreePlace(footprint, things, Vec2(box.min.x, box.min.z) + fromEdge,
-                              Vec2(box.max.x, box.max.z) - fromEdge, gap, suits);
+    const TableView picture(*thing.scene().findOne<Workbench>());
+    const Vec2 low = footprint.low();
+    const Vec2 high = footprint.high();
+    const Box lying{Vec3(low.x, 0, low.y), Vec3(high.x, snugBounds(thing).size().y, high.y)};
+    const bool hasRoom = picture.hasRoomFor(lying);
+    const Box seen = hasRoom ? picture.bounds() : room;
+    const Vec3 nearest = glm::max(room.min, seen.min);
+    const Vec3 farthest = glm::min(room.max, seen.max);
+    const auto wayWithin = [&](float fromEdge, float gap) {
+        const Vec3 margin(fromEdge, 0, fromEdge);
+        const auto isRight = [&](Vec2 way) {
+            const Vec3 there(way.x, 0, way.y);
+            return (!suits || suits(way)) &&
+                   (!hasRoom || picture.shows({lying.min + there - margin, lying.max + there + margin}));
+        };
+        return wayToFreePlace(footprint, things, Vec2(nearest.x, nearest.z) + fromEdge,
+                              Vec2(farthest.x, farthest.z) - fromEdge, gap, isRight);
     };
-    Box seen{glm::max(room.min, picture.min), glm::min(room.max, picture.max)};
-    const Vec2 size = footprint.high() - footprint.low();
-    if (size.x > seen.size().x || size.y > seen.size().z) seen = room;
-    const Vec2 close = wayWithin(seen, std::min(apart, 0.0f), apart);
+    const Vec2 close = wayWithin(inside + std::min(apart, 0.0f), apart);
     if (close == Vec2(0)) return Vec2(0);
-    const Vec2 shift = wayWithin(seen, kBeside, std::max(apart, kBeside));
+    const Vec2 shift = wayWithin(inside + kAtEdge, std::max(apart, kBeside));
     const auto isFree = [&](Vec2 there, float gap) {
         return std::ranges::all_of(
             things, [&](const Footprint& other) { return footprint.gapTo(other, there) >= gap; });
@@ -217,7 +229,7 @@ bool liesUnderWeapon(const DetailController& part) {
 }
 
 bool liesHidden(const DetailController& part) {
-    return !isPlainToSee(part, Vec2(0));
+    return !isPlainToSee(part, Vec2(0)) || TableView(*part.game).covers(solidBounds(*part.object));
 }
 
 Footprint lyingFootprint(const Object& thing) {

@@ -30,14 +30,16 @@ Vec2 wayToLie(const DetailController& part, float apart);
 Vec3 wayDownAsSeen(const Scene& scene, Vec3 place, float down);
 // Whether the part lies under the weapon, or under something that sits on that.
 bool liesUnderWeapon(const DetailController& part);
-// Whether hardly half of it is seen, or it lies in a ring of the weapon, as a trigger guard is one.
+// Whether hardly half of it is seen, a widget lies over it, or it lies in a ring of the weapon, as a trigger
+// guard is one.
 bool liesHidden(const DetailController& part);
 // The room that it takes on the table; what a hand puts on it is another thing.
 Footprint lyingFootprint(const Object& thing);
 // Whether there is nothing but the table below it, or over it, so far around it.
 bool liesFree(const Object& thing, float apart = 0);
-// The same way for a thing that is no part; only one that suits, if something is to be said of that.
-Vec2 wayToLie(const Object& thing, const Box& room, const Box& picture, float apart,
+// The same way for a thing that is no part: so far inside the picture, and only one that suits, if something
+// is to be said of that.
+Vec2 wayToLie(const Object& thing, const Box& room, float apart, float inside,
               const std::function<bool(Vec2)>& suits = {});
 // The box of cartridges, open on the table.
 bool isCarton(const Object& thing);

@@ -22,36 +22,27 @@ struct Growth {
     Vec3 of(Vec3 place) const { return {place.x * all, place.y, place.z * (place.z > 0 ? all : towardsUs)}; }
 };
 
-struct Needs {
-    Growth table;
-    Growth reach;  // of fingers: no loose part stays where it would not be seen
-};
-
 // It has to hold the weapon and its parts as they lie, and turned over.
-Needs needsOf(const RootDetail& frame, const Box& room) {
-    constexpr float kLeast = 0.2f;
-    constexpr float kSeenBefore = 0.65f;  // so much of the table is seen on this side of what lies there
+Growth growthFor(const RootDetail& frame, Vec3 middle, Vec2 enough) {
     const Box box = solidBounds(*frame.object);
     const Quat back = glm::inverse(fromEuler(frame.fromAngle));
     const Quat over =
         frame.object->rotation() * back * fromEuler(frame.toAngle) * glm::inverse(frame.object->rotation());
     const Vec3 pivot = frame.object->position();
-    const Vec3 half = room.size() / 2.0f;
+    const Vec2 half = enough / 2.0f;
     float aside = 1;
     float away = 1;
-    float nearest = half.z;
+    float nearest = half.y;
     for (const Vec3 corner : {box.min, box.max}) {
         for (const Vec3 place : {corner, pivot + over * (corner - pivot)}) {
-            const Vec3 from = place - room.centre();
+            const Vec3 from = place - middle;
             aside = std::max(aside, (std::abs(from.x) + kBeside) / half.x);
-            away = std::max(away, (from.z + kBeside) / half.z);
+            away = std::max(away, (from.z + kBeside) / half.y);
             nearest = std::min(nearest, from.z);
         }
     }
-    const float near = std::max(aside, (kBeside - nearest) / half.z);
-    const float all = std::max(away, near);
-    const float seen = std::max((kSeenBefore * aside - nearest) / half.z, kLeast);
-    return {{all, near}, {all, std::min(near, seen)}};
+    const float near = std::max(aside, (kBeside - nearest) / half.y);
+    return {std::max(away, near), near};
 }
 
 void grow(Object& thing, const Growth& growth) {
@@ -105,9 +96,9 @@ const Clip* TableRoom::soundOfFall(const Object& part, float mass) const {
 void TableRoom::created() {
     const auto* frame = object->scene().findOne<RootDetail>();
     if (!frame || solidBounds(*frame->object).isEmpty()) return;
-    const Needs needs = needsOf(*frame, object->get<Collider>()->bounds());
-    if (needs.table.all <= 1) return;
-    grow(*object, needs.reach);
+    const Growth growth = growthFor(*frame, object->get<Collider>()->bounds().centre(), enoughFor);
+    if (growth.all <= 1) return;
+    grow(*object, growth);
     for (Object* thing : growing)
-        grow(*thing, needs.table);
+        grow(*thing, growth);
 }

@@ -3,11 +3,12 @@
 
 #include "engine/scene/component.h"
 
-// Sits on an upright box that is large enough for most weapons.
+// Sits on an upright box that reaches beyond the picture of most weapons: fingers carry parts all over it.
 class TableRoom : public Component {
 public:
     static constexpr const char* name = "tableArea";
 
+    FIELD(Vec2, enoughFor);                // the width and depth of a weapon that needs no larger table
     FIELD(std::vector<Object*>, growing);  // what is as much larger then: upright boxes, and what is seen
 
     // How a part is heard that falls on the table, by what most of it is made of and, if that is metal, by

@@ -57,8 +57,8 @@ public:
 
     // None before the game has begun.
     virtual Fingers* fingers() const = 0;
-    // What is seen of the table.
-    virtual Box tableInPicture() const = 0;
+    // The pieces of the picture that widgets cover now, in pixels.
+    virtual std::vector<Box> coveredPicture() const = 0;
     // All on the table has gone round that line, to the other side: what was in the picture still is.
     virtual void turnPictureOver(float middle) = 0;
 

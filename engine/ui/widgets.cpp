@@ -87,6 +87,22 @@ Widgets::Node Widgets::placed(const Object& object, Rect& rect, int above) const
     return node;
 }
 
+bool Widgets::Node::isSolid() const {
+    return !isEnd && rect->enabled && rect->isSolid();
+}
+
+std::vector<Box> Widgets::coveringOf(const Scene& scene) {
+    Widgets widgets([](const Image*) {});
+    widgets.layOut(scene);
+    std::vector<Box> covering;
+    for (const Node& node : widgets.nodes) {
+        const Vec2 half = node.place.extent * node.place.scale / 2.0f;
+        if (node.isSolid())
+            covering.push_back({Vec3(node.place.centre - half, 0), Vec3(node.place.centre + half, 0)});
+    }
+    return covering;
+}
+
 void Widgets::layOut(const Scene& scene) {
     nodes.clear();
     for (const auto& object : scene.objects()) {
@@ -114,10 +130,7 @@ int Widgets::topmostAt(Vec2 point) const {
         const Node& node = nodes[static_cast<size_t>(i)];
         const Vec2 inClip = point - Vec2(node.clip);
         const bool isCut = inClip.x < 0 || inClip.y < 0 || inClip.x > node.clip.z || inClip.y > node.clip.w;
-        if (!node.isEnd && node.rect->enabled && node.rect->isSolid() && !isCut &&
-            node.place.contains(point)) {
-            return i;
-        }
+        if (node.isSolid() && !isCut && node.place.contains(point)) return i;
     }
     return kNone;
 }

@@ -28,6 +28,9 @@ public:
     // out of the input.
     void takePointer(Scene& scene);
 
+    // Around each that is solid, as they are now: no press reaches what they cover. Pixels.
+    static std::vector<Box> coveringOf(const Scene& scene);
+
     // The widgets as they are now, in the order to draw them. Valid until the next call.
     std::span<const Sheet> show(const Scene& scene);
 
@@ -43,6 +46,7 @@ private:
         float opacity = 1;
         LookState state;
         bool isEnd = false;  // comes again after all that is in it
+        bool isSolid() const;
     };
 
     void layOut(const Scene& scene);

@@ -1,5 +1,6 @@
 #include "core/firing/bullet_shell.h"
-#include "core/input/camera_controller.h"
+#include "engine/platform/input.h"
+#include "engine/scene/camera.h"
 #include "engine/scene/scene.h"
 #include "testing/weapon_test.h"
 #include "weapons/p08/game.h"
@@ -69,11 +70,12 @@ TEST_P(P08, ACartridgeThatRollsUnderTheTextComesOutThoughAHandIsBusy) {
         if (body && !body->isKinematic() && !object->get<DetailDetachable>()) thrownOut = object.get();
     }
     ASSERT_TRUE(thrownOut);
-    const Box picture = game->cameraCtrl->tableInPicture();
-    thrownOut->setPosition({picture.centre().x, thrownOut->position().y, picture.max.z + 0.1f});
+    const Camera& eye = *scene->findOne<Camera>();
+    const Ray look = eye.rayThrough(Vec2(0.5f, 0.95f) * input().screen);
+    thrownOut->setPosition(look.at(Plane({0, -1, 0}, Vec3(0)).distanceAlong(look)));
     ASSERT_TRUE(finger->grab(*pistol().magObj));
     finger->wait(180);
-    EXPECT_LT(thrownOut->position().z, game->cameraCtrl->tableInPicture().max.z);
+    EXPECT_LT(eye.toViewport(thrownOut->position()).y, 0.85f);
 }
 
 TEST_P(P08, TheToggleTakesAChamberedRoundOut) {
