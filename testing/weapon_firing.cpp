@@ -508,9 +508,7 @@ TEST_P(WeaponTest, FiresUntilEmptyAndAgainAfterARefill) {
         EXPECT_EQ(fired, loaded);
         EXPECT_LE(heard.peak(), 1) << "its sounds add up to more than a sound device can play";
         EXPECT_EQ(pullTrigger(kLongPull), 0) << "it fires without cartridges";
-        // Of a heap beside an open slide some may lie half under that.
-        EXPECT_LE(countHiddenCases(*scene), std::max(2, countCases(*scene) / 5))
-            << "cases lie under the weapon";
+        EXPECT_LE(countHiddenCases(*scene), countCases(*scene) / 5) << "cases lie under the weapon";
         EXPECT_LE(countUnseenCases(*scene), countCases(*scene) / 5) << "cases have left the picture";
         expectSoundPlaces();
         game->ToggleTimeScale();

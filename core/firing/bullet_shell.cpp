@@ -45,9 +45,13 @@ void BulletShell::onContactEnter(const Contact& contact) {
     const bool isNew = std::abs(speed - prevSoundForce) > startSoundForce / 5;
     // Those that only brush the weapon on their way would drown the ones that land.
     const bool isOnWeapon = contact.other->get<DetailController>() != nullptr;
-    const auto* shell = contact.other->get<BulletShell>();
-    const bool hasRung = shell && shell->prevSoundForce == speed;  // the other of the two, for both
+    // Two that meet are heard once, and so is one that falls on a heap of others.
+    auto* shell = contact.other->get<BulletShell>();
+    const float now = object->scene().time();
+    const bool hasRung = rungAt == now || (shell && shell->rungAt == now);
     if (speed > startSoundForce && isNew && !isOnWeapon && !hasRung && contact.other != object) {
+        rungAt = now;
+        if (shell) shell->rungAt = now;
         object->get<AudioSource>()->playOneShot(fallSound, clamp01(speed / (startSoundForce * 2)));
     }
     prevSoundForce = speed;

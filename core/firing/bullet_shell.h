@@ -27,5 +27,6 @@ public:
 private:
     const Clip* fallSound = nullptr;
     float prevSoundForce = 0;
-    int heldUp = 0;  // in so many contacts the weapon has kept it from rolling off
+    float rungAt = -1;  // time of the scene
+    int heldUp = 0;     // in so many contacts the weapon has kept it from rolling off
 };

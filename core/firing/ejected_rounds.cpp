@@ -25,6 +25,7 @@ constexpr float kTouches = -0.03f;  // ... and stays until something lies so far
 constexpr int kLeaves = 6;          // steps, until a case is out of the port and clear of the weapon
 constexpr int kLands = 50;          // ... until it lies
 constexpr float kHeap = 0.12f;      // so far from all parts they fall: a heap spreads
+constexpr float kRollsOn = 0.15f;   // so far from the picture's edge
 constexpr float kSpin = 360;        // degrees on its way
 constexpr float kDrop = 0.1f;       // over the table: from there it falls, and rings
 constexpr float kFalls = 3.3f;      // units a second
@@ -102,7 +103,7 @@ Vec2 EjectedRounds::wayToRoom(Object& thing, Vec2 way, float apart) const {
     if (!room) return way;
     const Vec3 from = thing.position();
     thing.setPosition(from + Vec3(way.x, 0, way.y));
-    way += wayToLie(thing, room->get<Collider>()->bounds(), apart, apart);
+    way += wayToLie(thing, room->get<Collider>()->bounds(), apart, kRollsOn);
     thing.setPosition(from);
     return way;
 }
