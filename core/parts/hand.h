@@ -99,6 +99,9 @@ inline constexpr float kInLine = 0.08f;
 // for a hand that has clearly aimed there.
 inline constexpr float kOverSeat = 0.1f;
 inline constexpr float kBesideSeat = 0.25f;
+// Parts that are let go on their way in stay on the table nearer to the weapon, but also when they are to go
+// in.
+inline constexpr float kBesideAll = 0.1f;
 // A hand counts as aiming there sooner: when so much is left of the distance, or so much of a small one.
 inline constexpr float kAimsThere = 0.6f;
 inline constexpr float kAimsThereFromBeside = 0.9f;

@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "core/parts/hand.h"
+#include "core/parts/loose_parts.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/scene.h"
 
@@ -334,8 +335,10 @@ bool Legs::Intent::isPutDownFor(const Transition& transition) const {
     const bool isCarried = !hand.isTakenAway() && carried > kHandMeansIt;
     // A cartridge may have lain right beside: whoever carries it there wants it in.
     const bool isCartridge = isCarried && part.object->tag == "bulletShell";
-    return isPutInSeat(transition) || ((hand.isBrought() || isCartridge) && table.isReached(transition)) ||
-           (isCarried && hand.isBroughtTo(besideWayHome(transition)));
+    const bool isOnWayIn = ((hand.isBrought() || isCartridge) && table.isReached(transition)) ||
+                           (isCarried && hand.isBroughtTo(besideWayHome(transition)));
+    // Clearly beside all else it is only laid down.
+    return isPutInSeat(transition) || (isOnWayIn && (isCartridge || !isSeenFree(part, kBesideAll)));
 }
 
 float Legs::Intent::besideNearestSeat() const {

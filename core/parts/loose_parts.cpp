@@ -236,10 +236,20 @@ Footprint lyingFootprint(const Object& thing) {
     return Footprint(thing, [](const Object& other) { return other.get<RigidBody>() != nullptr; });
 }
 
-bool liesFree(const Object& thing, float apart) {
+static bool liesFree(const Object& thing, float apart, Vec2 moved) {
     const Footprint footprint = lyingFootprint(thing);
     return std::ranges::all_of(thingsBeside({&thing}),
-                               [&](const Footprint& other) { return footprint.gapTo(other) > apart; });
+                               [&](const Footprint& other) { return footprint.gapTo(other, moved) > apart; });
+}
+
+bool liesFree(const Object& thing, float apart) {
+    return liesFree(thing, apart, Vec2(0));
+}
+
+bool isSeenFree(const DetailController& part, float apart) {
+    const Box box = snugBounds(*part.object);
+    const Vec3 way = wayDownAsSeen(part.object->scene(), box.centre(), box.min.y);
+    return liesFree(*part.object, apart, {way.x, way.z});
 }
 
 void layOnTable(const std::vector<DetailController*>& parts) {

@@ -37,6 +37,8 @@ bool liesHidden(const DetailController& part);
 Footprint lyingFootprint(const Object& thing);
 // Whether there is nothing but the table below it, or over it, so far around it.
 bool liesFree(const Object& thing, float apart = 0);
+// The same of a part that a hand carries, where that lies if it comes down as it is seen.
+bool isSeenFree(const DetailController& part, float apart);
 // The same way for a thing that is no part: so far inside the picture, and only one that suits, if something
 // is to be said of that.
 Vec2 wayToLie(const Object& thing, const Box& room, float apart, float inside,
