@@ -183,10 +183,13 @@ void GameController::watchPicture() {
     if (sinceHeld != rests && !isDoneSince) return;
     const bool isStillWhole = isFiringGame() && lookedInStep == 0 && step == 0;
     lookedInStep = step;
-    // Whoever shoots keeps the view, whatever is put on; and so does who sees what comes next while time
+    // Whoever shoots keeps the view while all is seen in it; and so does who sees what comes next while time
     // runs.
-    const bool isEnough = isTimed() && cameraCtrl->isInPicture(roomForNextStep(*this));
-    if (!isStillWhole && !isEnough) cameraCtrl->show(roomInPicture(*this));
+    const std::vector<Box> room = isStillWhole ? thingsOnTable(*this) : roomInPicture(*this);
+    const auto isSeen = [this](const Box& thing) { return cameraCtrl->isInPicture(thing); };
+    const bool isEnough =
+        isStillWhole ? std::ranges::all_of(room, isSeen) : isTimed() && isSeen(roomForNextStep(*this));
+    if (!isEnough) cameraCtrl->show(room);
 }
 
 void GameController::showAskedPart() {

@@ -79,12 +79,17 @@ int stepsTakenApart(const GameController& game) {
 
 }  // namespace
 
-std::vector<Box> roomInPicture(const GameController& game) {
+std::vector<Box> thingsOnTable(const GameController& game) {
     const bool isBegin = game.gameState == GameController::waiting_start;
-    std::vector<Box> room;
+    std::vector<Box> things;
     for (const auto& thing : game.object->scene().objects()) {
-        if (thing->tag == Workbench::kShown) addBoundsNow(*thing, isBegin, room);
+        if (thing->tag == Workbench::kShown) addBoundsNow(*thing, isBegin, things);
     }
+    return things;
+}
+
+std::vector<Box> roomInPicture(const GameController& game) {
+    std::vector<Box> room = thingsOnTable(game);
     const Box way = roomForNextStep(game);
     if (!way.isEmpty()) room.push_back(way);
     return room;

@@ -7,8 +7,11 @@
 
 class GameController;
 
-// Around each thing that lies on the table now, and around the ways on which the next step's parts go, as
-// hands follow them. In a game with shots that is the step after all that has been taken off.
+// Around each thing that lies on the table now.
+std::vector<Box> thingsOnTable(const GameController& game);
+
+// ... and around the ways on which the next step's parts go, as hands follow them. In a game with shots that
+// is the step after all that has been taken off.
 std::vector<Box> roomInPicture(const GameController& game);
 
 // ... around those ways alone, and the parts that hands then take.

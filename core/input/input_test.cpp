@@ -225,6 +225,22 @@ TEST_F(InputTest, WhoHasLookedFromAsFarAsItGoesSeesAllOfTheNextGameToo) {
     EXPECT_TRUE(camera.isInPicture(wide));
 }
 
+TEST_F(InputTest, WhoShootsKeepsTheViewUntilSomethingLiesOutsideIt) {
+    begin(GameStartMode::firing);
+    const CameraController& camera = *game->cameraCtrl;
+    const float depth = camera.Camera->localPosition().z;
+    game->cap->onAllDetach();
+    for (const Vec3 place : {Vec3(0, 0.2f, -0.35f), Vec3(3, 0.2f, 0)}) {
+        game->cap->object->setPosition(place);
+        press(game->rootDetail->object->position());
+        release();
+        step(150);
+        EXPECT_TRUE(camera.isInPicture(solidBounds(*game->cap->object))) << place.x;
+        const bool hasGoneBack = camera.Camera->localPosition().z + 0.1f < depth;
+        EXPECT_EQ(hasGoneBack, place.x == 3) << place.x;
+    }
+}
+
 TEST_F(InputTest, AgainstTheClockTheViewWaitsUntilTheMouseRests) {
     std::string longer = std::string(kBlock) + kTutorial;
     longer.replace(longer.find("off: {at: [60, 0]"), 17, "off: {at: [400, 0]");

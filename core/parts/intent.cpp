@@ -5,6 +5,7 @@
 
 #include "core/parts/hand.h"
 #include "core/parts/loose_parts.h"
+#include "core/parts/workbench.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/scene.h"
 
@@ -337,8 +338,9 @@ bool Legs::Intent::isPutDownFor(const Transition& transition) const {
     const bool isCartridge = isCarried && part.object->tag == "bulletShell";
     const bool isOnWayIn = ((hand.isBrought() || isCartridge) && table.isReached(transition)) ||
                            (isCarried && hand.isBroughtTo(besideWayHome(transition)));
-    // Clearly beside all else it is only laid down.
-    return isPutInSeat(transition) || (isOnWayIn && (isCartridge || !isSeenFree(part, kBesideAll)));
+    // Who puts the weapon together wants it in; who plays freely may only lay it aside.
+    const bool isLaidAside = part.game->isFiringGame() && !isCartridge && isSeenFree(part, kBesideAll);
+    return isPutInSeat(transition) || (isOnWayIn && !isLaidAside);
 }
 
 float Legs::Intent::besideNearestSeat() const {
