@@ -93,8 +93,12 @@ TEST(BulletShell, RingsOnceForEachNewHardHitButNotOnTheWeapon) {
     Object* table = scene.create("table");
     std::vector<float> heard;
     onClipPlayed = [&](const Clip&, float volume, float) { heard.push_back(volume); };
-    for (const float speed : {3.0f, 6.5f, 6.4f, 4.5f})
+    for (const float speed : {3.0f, 6.5f, 6.4f, 4.5f}) {
+        scene.step();
         shell->onContactEnter({table, {0, speed, 0}});
+    }
+    shell->onContactEnter({table, {0, 9, 0}});  // it has hit the next one of a heap, too
+    scene.step();
     Object* slide = scene.create("slide");
     slide->add<DetailController>();
     shell->onContactEnter({slide, {0, 9, 0}});
