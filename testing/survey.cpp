@@ -19,20 +19,23 @@ std::string Survey::causesOf(size_t question, const std::string& besides) const 
 }
 
 std::string Survey::causeOf(size_t question, size_t thing, bool countsAside) const {
+    // Mostly it has none: that is found out first, for there are many looks.
+    const auto isSwayed = [&](const Look& look) {
+        return (!look.isAside || countsAside) &&
+               std::ranges::any_of(look.changes, [&](const Look::Change& change) {
+                   return change.thing == thing && change.answers[question] != look.answers[question];
+               });
+    };
+    if (std::ranges::none_of(looks, isSwayed)) return "";
     const size_t count = things[thing].places.size();
     std::vector<bool> yes(count), no(count);
-    bool hasSay = false;
     for (const Look& look : looks) {
         if (look.isAside && !countsAside) continue;
         const auto note = [&](size_t place, bool answer) { (answer ? yes : no)[place] = true; };
         note(look.places[thing], look.answers[question]);
-        for (const Look::Change& change : look.changes) {
-            const bool isIts = change.thing == thing;
-            note(isIts ? change.place : look.places[thing], change.answers[question]);
-            hasSay |= isIts && change.answers[question] != look.answers[question];
-        }
+        for (const Look::Change& change : look.changes)
+            note(change.thing == thing ? change.place : look.places[thing], change.answers[question]);
     }
-    if (!hasSay) return "";
     std::vector<bool> barred = yes;
     std::vector<bool> sure = no;
     barred.flip();

@@ -44,10 +44,12 @@ inline Four most(Four a, Four b) {
     return a < b ? b : a;
 }
 
-// Whether it holds for any of them. What compares two fours is such an answer.
+// For which of them it holds, as bits: 1 for the first, 8 for the last. What compares two fours is such an
+// answer.
 using FourAnswers = int __attribute__((vector_size(16)));
-inline bool any(FourAnswers answers) {
-    using Halves = long long __attribute__((vector_size(16)));
-    const auto halves = reinterpret_cast<Halves>(answers);
-    return halves[0] | halves[1];
+inline unsigned bitsOf(FourAnswers answers) {
+    using Halves = unsigned long long __attribute__((vector_size(16)));
+    const auto halves = reinterpret_cast<Halves>(answers & FourAnswers{1, 2, 4, 8});
+    const unsigned long long both = halves[0] | halves[1];
+    return static_cast<unsigned>(both | both >> 32);
 }

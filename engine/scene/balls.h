@@ -1,6 +1,7 @@
 // Balls around things: a ray passes by most of them, and that is soon told.
 #pragma once
 
+#include <bit>
 #include <vector>
 
 #include "engine/base/four.h"
@@ -21,9 +22,8 @@ public:
         for (size_t i = 0; i < all.size(); ++i) {
             const Vec3x4 aside = cross(all[i].middle - origin, direction);
             const FourAnswers isMet = dot(aside, aside) <= all[i].radius * all[i].radius;
-            if (!::any(isMet)) continue;
-            for (size_t place = 0; place < 4; ++place) {
-                if (isMet[place] && isIt(4 * i + place)) return true;
+            for (unsigned left = bitsOf(isMet); left; left &= left - 1) {
+                if (isIt(4 * i + static_cast<size_t>(std::countr_zero(left)))) return true;
             }
         }
         return false;

@@ -101,7 +101,7 @@ std::optional<float> Form::meetFaces(const Ray& ray) const {
         const Four inside = each.away - dot(each.outwards, ray.origin);
         const Four distance = inside / outwards;
         const FourAnswers isPassing = (outwards == none) & (inside < none);
-        if (any(isPassing)) return std::nullopt;
+        if (bitsOf(isPassing)) return std::nullopt;
         enters = outwards < none ? most(enters, distance) : enters;
         leaves = outwards > none ? least(leaves, distance) : leaves;
     }

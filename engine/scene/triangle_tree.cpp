@@ -1,6 +1,7 @@
 #include "engine/scene/triangle_tree.h"
 
 #include <algorithm>
+#include <bit>
 #include <cmath>
 #include <limits>
 #include <utility>
@@ -96,12 +97,13 @@ void TriangleTree::look(uint32_t index, const Vec3x4& origin, const Vec3x4& dire
     const Four enters =
         most(most(most(least(one.x, other.x), least(one.y, other.y)), least(one.z, other.z)), Four{});
     const Four goesOut = least(least(most(one.x, other.x), most(one.y, other.y)), most(one.z, other.z));
-    const FourAnswers isMet = enters <= goesOut;
     // The nearest box first: what it holds often hides the others.
     std::pair<float, uint32_t> met[4];
     int count = 0;
-    for (int i = 0; i < 4; ++i) {
-        if (!isMet[i] || !node.inside[i] || enters[i] > nearest.distance) continue;
+    for (unsigned left = bitsOf((enters <= goesOut) & (enters <= four(nearest.distance))); left;
+         left &= left - 1) {
+        const int i = std::countr_zero(left);
+        if (!node.inside[i]) continue;
         int place = count++;
         for (; place > 0 && enters[i] < met[place - 1].first; --place)
             met[place] = met[place - 1];
@@ -131,9 +133,9 @@ void TriangleTree::tryAll(const Leaf& leaf, const Vec3x4& origin, const Vec3x4& 
     const Four none{};
     const FourAnswers isMet = (facing != none) & (u >= none) & (v >= none) & (u + v <= four(1)) &
                               (distance >= none) & (distance < four(nearest.distance));
-    if (!any(isMet)) return;
-    for (int i = 0; i < 4; ++i) {
-        if (isMet[i] && distance[i] < nearest.distance) nearest = {leaf.pieces[i], distance[i]};
+    for (unsigned left = bitsOf(isMet); left; left &= left - 1) {
+        const int i = std::countr_zero(left);
+        if (distance[i] < nearest.distance) nearest = {leaf.pieces[i], distance[i]};
     }
 }
 
