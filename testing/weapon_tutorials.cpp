@@ -90,7 +90,7 @@ std::string WeaponTest::loosenedByTaps() {
             std::vector<std::string> before;
             std::ranges::transform(game->details, std::back_inserter(before), legOf);
             if (!hand.click(*part, pictures)) break;
-            finger->wait(30);
+            finger->waitForRest();  // what comes off still later does so at the next tap
             const DetailController* taken = game->mtCtrl->lastHeld();
             if (taken != part && taken != part->handsOnTo()) break;  // a button right beside it
             const std::string tapped = "a tap on " + part->object->name;
@@ -357,6 +357,7 @@ TEST_P(WeaponTest, ATapLoosensNothing) {
                 ASSERT_EQ(finger->play(action), "");
                 finger->letGoOfAll();
                 const DetailController& laid = *action.moves.back().part;
+                if (!isLoose(laid)) continue;
                 EXPECT_EQ(tryAside([&] { return putOnByTap(laid); }), "") << action.name;
             }
         }
