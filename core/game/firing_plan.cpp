@@ -158,9 +158,12 @@ void FiringPlan::noteDone(const TutorClip& shown) {
 std::string FiringPlan::told() const {
     if (!wish.tried) return supply.isSpent() ? "no cartridge is left" : "a hand reaches for the cartridges";
     const std::string part = inEnglish(*wish.tried);
-    return wish.aim == aMove         ? part + " was tried in vain"
-           : wish.tried->isTrigger() ? part + " was pulled in vain, so a shot is wanted"
-                                     : part + " was worked in vain, as one does who wants a shot";
+    const std::string first = wish.move.part && wish.move.part != wish.tried
+                                  ? ", for which one has to " + inEnglish(wish.move)
+                                  : "";
+    return wish.tried->isTrigger() ? part + " was pulled in vain, so a shot is wanted"
+           : wish.aim == aMove     ? "a hand couldn't move " + part + first
+                                   : "a hand was at " + part + " in vain: perhaps a shot is wanted";
 }
 
 TutorClip FiringPlan::next() {
@@ -170,7 +173,8 @@ TutorClip FiringPlan::next() {
         if (!isThere) {
             TutorClip way = wayTo(move);
             if (way.moves.empty() && move.onto) way = alone(move);
-            if (way.why.empty() && wish.tried) way.why = toldOfDirect(*wish.tried, *move.part);
+            const bool isDirect = way.why.empty() || (way.moves.size() == 1 && way.moves.front() == move);
+            if (isDirect && wish.tried) way.why = toldOfDirect(*wish.tried, *move.part);
             return because(told(), way);
         }
         wish.aim = move.onto ? aShot : nothing;
@@ -210,8 +214,10 @@ TutorClip FiringPlan::wayTo(const ClipMove& move) const {
         if (isLast && left.moves.size() == 1) left = clip;  // a catch has to be pressed anew
         const bool helps = isLast ? left.moves.size() > 1 : supply.hasRound() && !left.moves.empty();
         if (helps)
-            return firstFor(because("; that is one of the steps to " + inEnglish(move), left),
-                            Detour::movesAnything);
+            return firstFor(
+                because("; one can " + inEnglish(move) + " only after some other steps, and this is the next",
+                        left),
+                Detour::movesAnything);
         if (isLast) break;
     }
     return {};
@@ -307,8 +313,9 @@ TutorClip FiringPlan::nearestHome(const std::vector<Condition>& needed) const {
     for (const TutorClip& step : game.tutor_animation->attachingClips()) {
         const auto move = std::ranges::find_if(step.moves, isMissing);
         if (move != step.moves.end())
-            return firstFor(alone(whereItFits(*move, needed), "; " + inEnglish(*move->part) + " is missing"),
-                            Detour::movesAnything);
+            return firstFor(
+                alone(whereItFits(*move, needed), "; " + inEnglish(*move->part) + " isn't in its place"),
+                Detour::movesAnything);
     }
     TutorClip next = detour.toEndStep();
     if (!next.moves.empty() && isAmiss(*next.moves.front().part, needed))
@@ -337,7 +344,8 @@ TutorClip FiringPlan::toFill() {
     if (!next) return supply.isSpent() ? firstFor(open) : TutorClip();
     const bool isFilling = !supply.isSpent() && isStillOpen(game.tutor_animation->clipToOpen());
     if (open.moves.empty() || isFilling) {
-        const TutorClip fill = firstFor(alone(next, "; there is room for more cartridges"));
+        const TutorClip fill =
+            firstFor(alone(next, supply.isSpent() ? "; no cartridge is left in it" : "; it isn't full yet"));
         if (!isTried(fill)) return fill;
         // Only drawn right back the bolt may throw out what it still holds.
         detour.forget();

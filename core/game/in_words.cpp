@@ -21,6 +21,16 @@ std::string inEnglish(const DetailController& part) {
     return "the " + name;
 }
 
+// "onSear" is "on sear".
+static std::string inEnglish(const Leg& leg) {
+    std::string words;
+    for (const char letter : leg.name) {
+        if (std::isupper(static_cast<unsigned char>(letter))) words += ' ';
+        words += static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
+    }
+    return words;
+}
+
 std::string inEnglish(const ClipMove& move) {
     const std::string part = inEnglish(*move.part);
     const Legs& legs = move.part->way();
@@ -43,5 +53,5 @@ std::string inEnglish(const ClipMove& move) {
     if (target.number == legs.current().number && target.turns == Leg::none && move.fraction > 0.5f)
         return "push " + part + " all the way in";
     if (target.name == "attached") return "push " + part + " home";
-    return "move " + part + " to '" + target.name + "'" + (move.isHeld ? then : "");
+    return "move " + part + " to '" + inEnglish(target) + "'" + (move.isHeld ? then : "");
 }
