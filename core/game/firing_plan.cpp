@@ -300,7 +300,7 @@ TutorClip FiringPlan::unloadedFirst(const TutorClip& next) const {
             continue;
         const std::optional<ClipMove> out = moveOff(*part);
         if (out && detour.hindrancesTo(*out) == 0)
-            return alone(out, next.why + "; a loaded weapon could fire by that");
+            return alone(out, next.why + "; and a loaded weapon could fire meanwhile");
     }
     return next;
 }
