@@ -344,8 +344,9 @@ TutorClip FiringPlan::toFill() {
     if (!next) return supply.isSpent() ? firstFor(open) : TutorClip();
     const bool isFilling = !supply.isSpent() && isStillOpen(game.tutor_animation->clipToOpen());
     if (open.moves.empty() || isFilling) {
-        const TutorClip fill =
-            firstFor(alone(next, supply.isSpent() ? "; no cartridge is left in it" : "; it isn't full yet"));
+        const TutorClip fill = firstFor(alone(
+            next, supply.isSpent() ? "; no cartridge is left in it"
+                                   : "; the weapon is filled before it fires, and more cartridges fit in"));
         if (!isTried(fill)) return fill;
         // Only drawn right back the bolt may throw out what it still holds.
         detour.forget();
