@@ -142,7 +142,7 @@ void GameController::StartGame(GameMode mode) {
     penalty = 0;
     missteps.forget();
     progress_step = 0;
-    isStepReported = false;
+    isToBeJudged = false;
     detachStepSequence.assign(static_cast<size_t>(detach_towin_step) + 1, 0);
     attachStepSequence.assign(static_cast<size_t>(attach_towin_step) + 1, 0);
     detachStepSequence[0] = attachStepSequence[0] = -1;
@@ -232,7 +232,9 @@ void GameController::frameUpdate() {
 
 void GameController::physicsUpdate() {
     if (gameState == playing && isTimed()) guiCtrl->UpdateTimer(getRoundTimer());
+    const FieldStripState before = field_strip_state;
     calcFieldStripState();
+    isToBeJudged |= field_strip_state != before;
     judgeWin();
     unsetTouchingLayers();
 }

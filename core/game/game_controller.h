@@ -156,7 +156,7 @@ private:
     std::vector<Barred> barred;
     Layout layout;
     bool isDescribed = false;
-    bool isStepReported = false;  // since the last judgement
+    bool isToBeJudged = false;  // a step has been reported since, or all has come off, or on
 
     void collectDetails();
     void putInOrder(const DetailController* part);

@@ -456,6 +456,18 @@ TEST_F(GameTest, IsWonByWhateverIsDoneLast) {
     EXPECT_EQ(game->gameState, GameController::win) << "though shutting it is no step";
 }
 
+TEST_F(GameTest, IsWonByWhateverIsDoneLastAlsoWithAStepLeftOut) {
+    begin(GameStartMode::detaching);
+    game->gameState = GameController::playing;
+    game->cap->AttachedPhase = -1;
+    game->moveDetachingProgress(2);
+    step();
+    EXPECT_EQ(game->gameState, GameController::playing) << "the lever is still shut";
+    game->lever->state = TestLever::open;
+    step();
+    EXPECT_EQ(game->gameState, GameController::win) << "though nothing reported that";
+}
+
 TEST_F(GameTest, IsWonAfterAPauseInWhichTheLastPartHasComeOff) {
     begin(GameStartMode::detaching);
     game->Pause();

@@ -74,7 +74,7 @@ void GameController::moveAttachingProgress(int step) {
 void GameController::recordStep(std::vector<int>& sequence, int step, const std::function<bool()>& isRight) {
     // Parts go on moving after the end; what they do then is no part of the game.
     if (gameState == win || gameState == game_over) return;
-    isStepReported = true;
+    isToBeJudged = true;
     const size_t index = static_cast<size_t>(step);
     if (sequence[index] != 0) return;
     if (sequence[index - 1] == 0 || !isRight()) {
@@ -104,9 +104,9 @@ void GameController::judgeWin() {
     if (isTutorial() && tutor_animation && tutor_animation->isLeadingHome()) return;
     if (gameState != playing) return;  // what has come off since is judged when the game goes on
     const bool isDetaching = isDetachingGame();
-    const bool isReported = std::exchange(isStepReported, false);
+    const bool isNew = std::exchange(isToBeJudged, false);
     const bool isLastDone = progress_step >= stepsOf(isDetaching).count();
-    if (!(isDetaching || isAttachingGame()) || !(isReported || isLastDone)) return;
+    if (!(isDetaching || isAttachingGame()) || !(isNew || isLastDone)) return;
     if (field_strip_state == (isDetaching ? all_detached : all_attached)) WinGame();
 }
 
