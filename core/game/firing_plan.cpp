@@ -194,7 +194,8 @@ std::optional<ClipMove> FiringPlan::nextOff() const {
         const ClipMove& last = clip.moves.back();
         const Legs& legs = last.part->way();
         const bool isLeft = !isLoose(*last.part) && legs.current().number != last.leg;
-        if (isLeft && last.leg != legs.first() && !Supply::isFood(*last.part)) return last;
+        const bool opensIt = !last.part->isTrigger() && !Supply::isFood(*last.part);
+        if (isLeft && last.leg != legs.first() && opensIt) return last;
     }
     return std::nullopt;
 }

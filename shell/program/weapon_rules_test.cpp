@@ -188,6 +188,7 @@ TEST(WeaponRules, WhoPullsAtTheSamePartAgainIsShownHowItComesOff) {
         {"c96", "bolt to attached 100%", "barrel", {0, 0, -0.3f}, "grip", "detached"},
         {"c96", "hammer to cocked", "barrel", {0.4f, 0, 0}, "grip", "detached"},
         {"m4a1", "rearPin to open; frontPin to open", "frame", {0, 0, 0.4f}, "lower", "open"},
+        {"ak", "magazine to detached", "frame", {0, 0, -0.4f}, "cleaningRod", "detached"},
         {"pkm", "", "cover", {-0.3f, 0, 0}, "cover", "lifted"},
     };
     for (const auto& c : cases) {
