@@ -314,9 +314,9 @@ DetailController* Grasp::seenAt(Vec2 screenPoint) const {
     return partOf(seen.empty() ? nullptr : seen.back().object);
 }
 
-bool Grasp::isCartonAt(Vec2 screenPoint) const {
+const Object* Grasp::cartonAt(Vec2 screenPoint) const {
     const std::vector<Sight::Seen> seen = sight.along(eye->rayThrough(screenPoint));
-    return !seen.empty() && isCarton(*seen.back().object);
+    return !seen.empty() && isCarton(*seen.back().object) ? seen.back().object : nullptr;
 }
 
 std::vector<DetailController*> Grasp::under(const Hold& hold) const {

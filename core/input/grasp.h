@@ -47,8 +47,8 @@ public:
 
     // The part that is drawn there, whether it can be taken or not; null beside all.
     DetailController* seenAt(Vec2 screenPoint) const;
-    // The box of cartridges is seen there.
-    bool isCartonAt(Vec2 screenPoint) const;
+    // The box of cartridges, if that is seen there.
+    const Object* cartonAt(Vec2 screenPoint) const;
     // What else a finger may mean that has taken hold there: on what that part rides, and what lies under it.
     std::vector<DetailController*> under(const Hold& hold) const;
 

@@ -208,16 +208,29 @@ bool MultiTouchController::wouldTakeBack(const DetailController& part, Vec3 plac
            });
 }
 
+bool MultiTouchController::hasLaidBeside(const Object& carton) const {
+    constexpr float kBeside = 0.5f;
+    if (!lastReleased || !isLoose(*lastReleased) || !lastReleased->object->isActive()) return false;
+    const bool isToBeTaken =
+        lastReleased->object->layer() == Layer::touchable && lastReleased->object->tag != "bulletShell";
+    return isToBeTaken && lyingFootprint(*lastReleased->object).gapTo(Footprint(carton)) < kBeside;
+}
+
 void MultiTouchController::grab(int finger, Vec2 screenPoint) {
     DetailController*& slot = slotOf(finger);
     if (std::exchange(leftAt[finger - 1], std::nullopt)) release(slot);
     pressed = grasp->seenAt(screenPoint);
-    const Vec3 start = GetTouchToMovePlanePoint(screenPoint);
+    Vec3 start = GetTouchToMovePlanePoint(screenPoint);
     // A trigger may not have come back yet.
     const bool isOnTrigger = clicksAgain(start) && lastPress.hold.part->isTrigger();
     Hold hold = isOnTrigger ? lastPress.hold : grasp->takenAt(screenPoint);
     if (hold.part && wouldTakeBack(*hold.part, start)) hold = {.part = game->rootDetail, .point = hold.point};
-    reachesForCartridges = !hold.part && grasp->isCartonAt(screenPoint);
+    const Object* carton = hold.part ? nullptr : grasp->cartonAt(screenPoint);
+    if (carton && hasLaidBeside(*carton)) {  // it comes into the hand
+        hold = {.part = lastReleased, .point = solidBounds(*lastReleased->object).centre()};
+        start = GetTouchToMovePlanePoint(Vec2(eye->toScreen(hold.point)));
+    }
+    reachesForCartridges = carton && !hold.part;
     isForCamera &= !reachesForCartridges;
     if (!hold.part) return;
     if (hold.part == kept.part) release(kept.part);

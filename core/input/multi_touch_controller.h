@@ -70,6 +70,9 @@ private:
     bool clicksAgain(Vec3 place) const;
     // ... on a lever, and that would go back to where it was: of a double click one is enough.
     bool wouldTakeBack(const DetailController& part, Vec3 place) const;
+    // What a hand has let go last lies beside that box of cartridges. It may have been put on it, and filled:
+    // who presses there again wants it back.
+    bool hasLaidBeside(const Object& carton) const;
     // Take hold of it; the game then begins.
     void grab(int finger, Vec2 screenPoint);
     // The finger that holds a part has gone on to there.
@@ -113,7 +116,7 @@ private:
     Grip lastPress;                 // its frames count from when that part was let go
     int stepAtPress = 0;            // so many had been done when a part was last taken
     std::optional<Vec2> leftAt[2];  // where the fingers have left whose parts still follow
-    const DetailController* lastReleased = nullptr;
+    DetailController* lastReleased = nullptr;
     bool wasTapped = false;  // that one
     DetailController* pressed = nullptr;
     bool wasByTouch = false;
