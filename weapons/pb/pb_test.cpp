@@ -1,6 +1,8 @@
+#include "core/game/tutorial_animation_controller.h"
 #include "core/input/multi_touch_controller.h"
 #include "core/parts/hand.h"
 #include "engine/scene/camera.h"
+#include "engine/scene/sight.h"
 #include "testing/weapon_test.h"
 #include "weapons/pb/cartridge.h"
 #include "weapons/pb/game.h"
@@ -187,4 +189,19 @@ TEST_P(Pb, ItsCatchesAreHeard) {
     const pbSilencer& silencer = *pistol().silencerObj;
     ASSERT_TRUE(finger->grab(*pistol().silencerObj));
     EXPECT_TRUE(isHeard(silencer, silencer.soundOut1));
+}
+
+TEST_P(Pb, WhileItsEmptyMagazineIsAskedForAPullAtTheGripDrawsThatOut) {
+    start(GameStartMode::firing);
+    const auto takenAtGrip = [this] {
+        const Vec3 middle = scene->sight().boundsOf(*pistol().gripObj->object).centre();
+        return game->mtCtrl->takenAt(Vec2(scene->findOne<Camera>()->toScreen(middle))).part;
+    };
+    ASSERT_EQ(finger->play(hints().load), "");
+    EXPECT_NE(takenAtGrip(), pistol().magObj);
+    while (pullTrigger(20) > 0) {
+    }
+    finger->wait(150);
+    ASSERT_TRUE(game->tutor_animation->isHinted(*pistol().magObj));
+    EXPECT_EQ(takenAtGrip(), pistol().magObj);
 }
