@@ -3,9 +3,13 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <chrono>
 #include <cstdio>
 #include <exception>
+#include <filesystem>
+#include <stdexcept>
 #include <system_error>
+#include <thread>
 
 #include "engine/audio/voices.h"
 
@@ -22,6 +26,19 @@ void writeAll(int pipe, const std::string& text) {
     }
 }
 
+// A copy gets only this thread, but also the locks that others hold just then: it would wait for them for
+// ever. Letters that are drawn start threads that outlast the drawing by some milliseconds.
+void waitForOtherThreads() {
+    const auto areThere = [] {
+        const std::filesystem::directory_iterator threads("/proc/self/task");
+        return std::distance(begin(threads), end(threads)) > 1;
+    };
+    for (int trials = 0; areThere(); ++trials) {
+        if (trials == 10000) throw std::logic_error("Another thread goes on: the process can't be copied.");
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+}
+
 }  // namespace
 
 void tellIfCrashed(const std::string& next) {
@@ -31,6 +48,7 @@ void tellIfCrashed(const std::string& next) {
 std::string tryAside(const std::function<std::string()>& attempt) {
     int ends[2];
     if (pipe(ends) != 0) throw std::system_error(errno, std::generic_category(), "pipe");
+    waitForOtherThreads();
     std::fflush(nullptr);  // else the copy would write it again
     const pid_t copy = fork();
     if (copy < 0) throw std::system_error(errno, std::generic_category(), "fork");
