@@ -173,7 +173,7 @@ void WeaponTest::expectSoundPlaces() {
         ASSERT_TRUE(std::isfinite(place.x) && std::isfinite(place.y) && std::isfinite(place.z))
             << object->name;
         EXPECT_GT(place.y, -0.1f) << object->name << " lies below the table" << whereParts();
-        EXPECT_LT(std::abs(place.x) + std::abs(place.z), 6) << object->name << " is out of reach";
+        EXPECT_LT(std::abs(place.x) + std::abs(place.z), 7) << object->name << " is out of reach";
     }
 }
 

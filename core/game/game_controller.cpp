@@ -162,7 +162,7 @@ void GameController::StartGame(GameMode mode) {
     for (DetailController* part : details)
         part->onGameStart();
     if (auto* guide = object->scene().findOne<FiringGuide>()) guide->onStartGame();
-    cameraCtrl->begin(roomInPicture(*this));
+    cameraCtrl->begin(roomInPicture(*this), waysOfHands(*this));
     lookedInStep = 0;
     sinceHeld = kHandRests + kLooksOn;
     asked = nullptr;
@@ -181,15 +181,8 @@ void GameController::watchPicture() {
     const int step = !isFiringGame() ? stepsBehind(*this) : field_strip_state == all_attached ? 0 : 1;
     const bool isDoneSince = lookedInStep != step && sinceHeld > rests && sinceHeld < rests + kLooksOn;
     if (sinceHeld != rests && !isDoneSince) return;
-    const bool isStillWhole = isFiringGame() && lookedInStep == 0 && step == 0;
     lookedInStep = step;
-    // Whoever shoots keeps the view while all is seen in it; and so does who sees what comes next while time
-    // runs.
-    const std::vector<Box> room = isStillWhole ? thingsOnTable(*this) : roomInPicture(*this);
-    const auto isSeen = [this](const Box& thing) { return cameraCtrl->isInPicture(thing); };
-    const bool isEnough =
-        isStillWhole ? std::ranges::all_of(room, isSeen) : isTimed() && isSeen(roomForNextStep(*this));
-    if (!isEnough) cameraCtrl->show(room);
+    cameraCtrl->show(roomInPicture(*this), seenNext(*this));
 }
 
 void GameController::showAskedPart() {

@@ -6,6 +6,7 @@
 #include "core/game/game_controller.h"
 #include "core/game/tutorial_animation_controller.h"
 #include "core/parts/detail_detachable.h"
+#include "core/parts/loose_parts.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/sight.h"
 
@@ -26,14 +27,39 @@ void addBoundsNow(const Object& thing, bool isBegin, std::vector<Box>& all) {
         addBoundsNow(*child, isBegin, all);
 }
 
+Box middleOf(const Box& thing) {
+    return {thing.centre(), thing.centre()};
+}
+
+// Where a hand finds it.
+Box middleOf(const DetailController& part) {
+    const auto* loose = part.object->get<DetailDetachable>();
+    const Box there = loose ? loose->glidesTo() : Box();
+    return middleOf(there.isEmpty() ? solidBounds(*part.object) : there);
+}
+
+// What the part fills now, as it is there.
+Box boundsAt(const DetailController& part, const Legs::Place& place, const Box& now) {
+    const Legs::Spot spot = part.way().spot(*place.leg, std::max(place.fraction, 0.0f));
+    const Quat turn = part.carrierOn(*place.leg)->rotation() * fromEuler(spot.angles) *
+                      glm::inverse(part.object->rotation());
+    Box there;
+    for (const Vec3 corner : now.corners())
+        there.add(spot.position + turn * (corner - part.object->position()));
+    return there;
+}
+
+enum class Seen { whole, middle };
+
 // Around a part on its way there, and the hand that pushes it; where its ghost is shown, around that, too.
-Box roomOnWay(const ClipMove& move, bool isShown, bool isBegin) {
+Box roomOnWay(const ClipMove& move, bool isShown, bool isBegin, Seen seen = Seen::whole) {
     const DetailController& part = *move.part;
     const Legs& legs = part.way();
     const Box now = solidBounds(*part.object);
+    const Box held = seen == Seen::whole ? now : middleOf(now);
     // With what is only drawn on it, as a barrel may be. The first view has room for that around it.
-    Box whole = now;
-    if (!isBegin) whole.add(part.object->scene().sight().boundsOf(*part.object));
+    Box whole = held;
+    if (!isBegin && seen == Seen::whole) whole.add(part.object->scene().sight().boundsOf(*part.object));
     Box room;
     if (now.isEmpty() || !part.object->isActive()) return room;
     Vec3 before = part.object->position();
@@ -43,23 +69,19 @@ Box roomOnWay(const ClipMove& move, bool isShown, bool isBegin) {
         if (place.leg->isLoose && !(last && isShown)) continue;
         const bool isOff = place.leg->isLoose;
         const Legs::Place& on = isOff ? *last : place;
-        const Legs::Spot spot = legs.spot(*on.leg, std::max(on.fraction, 0.0f));
-        const Quat turn = part.carrierOn(*on.leg)->rotation() * fromEuler(spot.angles) *
-                          glm::inverse(part.object->rotation());
-        const Vec3 direction = spot.position - before;
+        const Vec3 position = legs.spot(*on.leg, std::max(on.fraction, 0.0f)).position;
+        const Vec3 direction = position - before;
         const bool isPushed = !legs.current().isLoose && on.leg->turns == Leg::none;
         if (isPushed)
             handAside += DetailController::seenWay(direction) * glm::length(direction) -
                          Vec3(direction.x, 0, direction.z);
-        before = spot.position;
+        before = position;
         // What has come off goes on, and its ghost is seen whole.
         const Vec3 onwards = isOff ? ClipPlayer::wayOff(legs, on) : handAside;
-        const float hand = isOff ? 0 : kHand;
-        for (const Vec3 corner : (isOff ? whole : now).corners()) {
-            const Vec3 there = spot.position + turn * (corner - part.object->position()) + onwards;
-            room.add(there - Vec3(hand, 0, hand));
-            room.add(there + Vec3(hand, 0, hand));
-        }
+        const float hand = isOff || seen == Seen::middle ? 0 : kHand;
+        const Box there = boundsAt(part, on, isOff ? whole : held);
+        room.add(there.min + onwards - Vec3(hand, 0, hand));
+        room.add(there.max + onwards + Vec3(hand, 0, hand));
         last = on;
     }
     return room;
@@ -77,32 +99,58 @@ int stepsTakenApart(const GameController& game) {
     return done;
 }
 
+// Of the next step; in a game with shots of the one after all that has been taken off.
+std::vector<ClipMove> nextMoves(const GameController& game) {
+    if (!game.tutor_animation) return {};
+    const int done = game.isFiringGame() ? stepsTakenApart(game) : stepsBehind(game);
+    return game.tutor_animation->clipAfter(done, !game.isAttachingGame()).moves;
+}
+
 }  // namespace
 
-std::vector<Box> thingsOnTable(const GameController& game) {
-    const bool isBegin = game.gameState == GameController::waiting_start;
-    std::vector<Box> things;
-    for (const auto& thing : game.object->scene().objects()) {
-        if (thing->tag == Workbench::kShown) addBoundsNow(*thing, isBegin, things);
-    }
-    return things;
-}
-
 std::vector<Box> roomInPicture(const GameController& game) {
-    std::vector<Box> room = thingsOnTable(game);
-    const Box way = roomForNextStep(game);
-    if (!way.isEmpty()) room.push_back(way);
+    const bool isBegin = game.gameState == GameController::waiting_start;
+    std::vector<Box> room;
+    const auto add = [&room](const Box& more) {
+        if (!more.isEmpty()) room.push_back(more);
+    };
+    for (const auto& thing : game.object->scene().objects()) {
+        if (thing->tag == Workbench::kShown) addBoundsNow(*thing, isBegin, room);
+    }
+    for (const ClipMove& move : nextMoves(game)) {
+        if (move.part->object->isActive()) add(solidBounds(*move.part->object));
+        add(roomOnWay(move, game.isTutorial(), isBegin));
+    }
+    // What lies beside the weapon, as a bayonet does, may be put on.
+    for (const DetailController* part : game.details) {
+        const bool isBeside = liesLoose(*part) && !part->way().isEmpty();
+        if (isBegin && game.isFiringGame() && isBeside)
+            add(boundsAt(*part, {part->way().at(part->way().first()), 0}, solidBounds(*part->object)));
+    }
     return room;
 }
 
-Box roomForNextStep(const GameController& game) {
-    const bool isBegin = game.gameState == GameController::waiting_start;
-    Box room;
-    if (!game.tutor_animation) return room;
-    const int done = game.isFiringGame() ? stepsTakenApart(game) : stepsBehind(game);
-    for (const ClipMove& move : game.tutor_animation->clipAfter(done, !game.isAttachingGame()).moves) {
-        if (move.part->object->isActive()) room.add(solidBounds(*move.part->object));
-        room.add(roomOnWay(move, game.isTutorial(), isBegin));
+std::vector<Box> waysOfHands(const GameController& game) {
+    std::vector<Box> ways;
+    if (!game.tutor_animation || game.isFiringGame()) return ways;
+    for (const TutorClip& clip : game.tutor_animation->clipsFor(!game.isAttachingGame())) {
+        for (const ClipMove& move : clip.moves)
+            ways.push_back(roomOnWay(move, game.isTutorial(), true, Seen::middle));
     }
-    return room;
+    return ways;
+}
+
+std::vector<Box> seenNext(const GameController& game) {
+    std::vector<Box> all;
+    for (const ClipMove& move : nextMoves(game)) {
+        if (!move.part->object->isActive()) continue;
+        all.push_back(middleOf(*move.part));
+        all.push_back(roomOnWay(move, game.isTutorial(), false, Seen::middle));
+    }
+    // Who plays freely may take whatever lies about.
+    for (const DetailController* part : game.details) {
+        if (game.isFiringGame() && liesLoose(*part) && !part->object->get<BulletShell>())
+            all.push_back(middleOf(*part));
+    }
+    return all;
 }

@@ -7,12 +7,13 @@
 
 class GameController;
 
-// Around each thing that lies on the table now.
-std::vector<Box> thingsOnTable(const GameController& game);
-
-// ... and around the ways on which the next step's parts go, as hands follow them. In a game with shots that
-// is the step after all that has been taken off.
+// Around each thing that lies on the table now, and around the ways on which the next step's parts go, as
+// hands follow them. In a game with shots that is the step after all that has been taken off.
 std::vector<Box> roomInPicture(const GameController& game);
 
-// ... around those ways alone, and the parts that hands then take.
-Box roomForNextStep(const GameController& game);
+// Where the hands go in all steps of the game, from its begin on; nowhere in one with shots, which has none.
+std::vector<Box> waysOfHands(const GameController& game);
+
+// What a hand can't do without now: the middles of the parts that it takes next, and of their ways. A
+// part may reach out of the picture, and its ghost go there.
+std::vector<Box> seenNext(const GameController& game);

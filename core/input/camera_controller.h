@@ -9,8 +9,8 @@
 #include "engine/scene/collider.h"
 
 // Sits on a rig that moves over the table; the camera is a child of it and zooms along its own depth. A game
-// begins as near as all that it needs is in the picture, whatever the shape of the window; when it needs more
-// room the camera draws back by itself, unless the user has moved it.
+// begins as near as all that it needs is in the picture, whatever the shape of the window. Where a hand could
+// no longer find what it needs the camera draws back by itself, unless the user has moved it.
 class CameraController : public Component {
 public:
     FIELD(Collider*, moveBoundsObj);  // its box keeps the rig
@@ -25,11 +25,12 @@ public:
     void sceneStart() override;
     void frameUpdate() override;
 
-    // A game begins with that in the picture; from farther away if the user has zoomed so.
-    void begin(const std::vector<Box>& needed);
-    // That has to be in the picture as well, from now on: where it isn't, the camera glides back for it. What
-    // else was shown since the game began need be no more where all is seen much larger without that.
-    void show(const std::vector<Box>& needed);
+    // A game begins with that in the picture; from farther away if the user has zoomed so. Where hands only
+    // have to reach there may be buttons.
+    void begin(const std::vector<Box>& needed, const std::vector<Box>& reached);
+    // Hands have to reach that now: where it isn't in the picture, the camera glides to where all is that is
+    // needed. Else it stands still.
+    void show(const std::vector<Box>& needed, const std::vector<Box>& reached);
     // All that is in the picture now, behind widgets or between them.
     bool isInPicture(const Box& things) const { return isSeen(things, {Vec3(0), Vec3(1)}); }
     // A thing there is to be taken now. Where the user has moved the picture away from it the camera glides
@@ -70,6 +71,8 @@ private:
     void take(const View& view);
     // The part of the window between the widgets: 0 to 1 across it.
     Box openPart() const;
+    // ... or the larger one in which hands move things: under the text they would be lost.
+    Box handsPart() const;
     Box seenOnScreen(const Box& things) const;
     bool isSeen(const Box& things, const Box& part) const;
     // The user moves it: from now on nobody else does.
@@ -106,6 +109,7 @@ private:
     Vec2 between{0};     // so much is seen between the widgets of what is one unit away
     Box shown;           // what has to be in the picture
     Box first;           // ... when the game began
+    Box alsoReached;     // where hands go in this game
     float smallest = 1;  // the smallest part that a finger can take
     float farthest = 0;
     float nearest = 0;

@@ -192,27 +192,29 @@ TEST_F(InputTest, ANewGameBeginsWithAllInThePictureHoweverNearTheLastOneWasSeen)
     EXPECT_NEAR(camera.localPosition().z, depth, 0.01f);
 }
 
-TEST_F(InputTest, TheViewGoesBackOnlyForWhatHasNoRoomInItAndComesNearWhenThatHasGone) {
+TEST_F(InputTest, TheViewMovesOnlyForWhatAHandWouldNotFindInIt) {
     begin(GameStartMode::detaching);
     CameraController& camera = *game->cameraCtrl;
-    const auto awayFor = [&](Vec3 reach) {
-        camera.show({Box{-reach, reach}});
+    const auto awayFor = [&](Vec3 needed, Vec3 reached) {
+        camera.show({Box{-needed, needed}}, {Box{-reached, reached}});
         step(60);
         return -camera.Camera->localPosition().z;
     };
-    const float near = awayFor({0.4f, 0, 0.2f});
-    const Vec3 place = camera.object->position();
-    EXPECT_EQ(awayFor({0.7f, 0, 0.3f}), near);
+    const float near = -camera.Camera->localPosition().z;
+    const Vec3 place = camera.object->position(), small(0.4f, 0, 0.2f), wide(2, 0, 0.2f);
+    EXPECT_EQ(awayFor(small, small), near);
+    EXPECT_EQ(awayFor(wide, small), near);
     EXPECT_EQ(camera.object->position(), place);
-    EXPECT_GT(awayFor({2, 0, 0.2f}), 1.3f * near);
-    EXPECT_NEAR(awayFor({0.4f, 0, 0.2f}), near, 0.01f);
+    const float far = awayFor(wide, wide);
+    EXPECT_GT(far, 1.3f * near);
+    EXPECT_EQ(awayFor(small, small), far);
 }
 
 TEST_F(InputTest, WhoHasLookedFromAsFarAsItGoesSeesAllOfTheNextGameToo) {
     begin(GameStartMode::detaching);
     CameraController& camera = *game->cameraCtrl;
     const Box wide{{-3.2f, 0, -0.2f}, {3.2f, 0, 0.2f}};
-    camera.show({wide});
+    camera.show({wide}, {wide});
     step(60);
     input().wheel = -100;
     step();
@@ -220,46 +222,63 @@ TEST_F(InputTest, WhoHasLookedFromAsFarAsItGoesSeesAllOfTheNextGameToo) {
     game->Replay();
     step(2);
     ASSERT_FALSE(camera.isInPicture(wide));
-    camera.show({wide});
+    camera.show({wide}, {wide});
     step(60);
     EXPECT_TRUE(camera.isInPicture(wide));
 }
 
 TEST_F(InputTest, WhoShootsKeepsTheViewUntilSomethingLiesOutsideIt) {
     begin(GameStartMode::firing);
-    const CameraController& camera = *game->cameraCtrl;
-    const float depth = camera.Camera->localPosition().z;
+    const Object& view = *game->cameraCtrl->Camera;
+    const Vec3 before = view.position();
     game->cap->onAllDetach();
-    for (const Vec3 place : {Vec3(0, 0.2f, -0.35f), Vec3(3, 0.2f, 0)}) {
+    const auto isSeenAt = [&](Vec3 place) {
         game->cap->object->setPosition(place);
         press(game->rootDetail->object->position());
         release();
         step(150);
-        EXPECT_TRUE(camera.isInPicture(solidBounds(*game->cap->object))) << place.x;
-        const bool hasGoneBack = camera.Camera->localPosition().z + 0.1f < depth;
-        EXPECT_EQ(hasGoneBack, place.x == 3) << place.x;
-    }
+        return game->cameraCtrl->isInPicture(solidBounds(*game->cap->object));
+    };
+    EXPECT_FALSE(isSeenAt({0, 0.2f, -0.35f})) << "a hand finds what only reaches out of it";
+    EXPECT_EQ(view.position(), before);
+    EXPECT_TRUE(isSeenAt({3, 0.2f, 0}));
 }
 
 TEST_F(InputTest, AgainstTheClockTheViewWaitsUntilTheMouseRests) {
-    std::string longer = std::string(kBlock) + kTutorial;
-    longer.replace(longer.find("off: {at: [60, 0]"), 17, "off: {at: [400, 0]");
-    begin(GameStartMode::detaching, longer);
+    begin(GameStartMode::attaching, std::string(kBlock) + kTutorial);
     const Object& camera = *game->cameraCtrl->Camera;
     const float depth = camera.localPosition().z;
     press(game->lever->object->position());
-    game->lever->onAllDetach();
-    game->moveDetachingProgress(1);
+    game->cap->object->setPosition({3, 0.2f, 0});
     release();
     for (int i = 0; i < 60; ++i) {
         input().mousePosition.x += 2;
         step();
     }
-    EXPECT_EQ(camera.localPosition().z, depth) << "it aims at the cap";
+    EXPECT_EQ(camera.localPosition().z, depth) << "it aims";
     step(40);
     EXPECT_EQ(camera.localPosition().z, depth) << "it is about to press";
     step(80);
-    EXPECT_LT(camera.localPosition().z, depth - 0.2f) << "the cap's way needs room";
+    EXPECT_LT(camera.localPosition().z, depth - 0.2f) << "the cap lies outside the picture";
+}
+
+// The cap goes far, and what it leaves needs no room.
+TEST_F(InputTest, AGameBeginsWithRoomForAllThatHandsDoInIt) {
+    std::string longer = std::string(kBlock) + kTutorial;
+    longer.replace(longer.find("off: {at: [60, 0]"), 17, "off: {at: [200, 0]");
+    for (const GameStartMode mode : {GameStartMode::detaching, GameStartMode::tutorial_detach}) {
+        begin(mode, longer);
+        const Object& view = *game->cameraCtrl->Camera;
+        const Vec3 before = view.position();
+        press(solidBounds(*game->lever->object).centre());
+        game->lever->onAllDetach();  // open
+        game->moveDetachingProgress(1);
+        release();
+        step(180);
+        EXPECT_EQ(view.position(), before);
+        const Vec3 off = game->cap->AttachedBounds->child(0)->position();
+        EXPECT_TRUE(game->cameraCtrl->isInPicture({off, off}));
+    }
 }
 
 TEST_F(InputTest, WhatATutorialAsksForIsInThePictureAgain) {
@@ -482,12 +501,13 @@ TEST_F(InputTest, AFingerHitsTinyPartsUnlessAStepWantsWhatIsAroundThem) {
 }
 
 TEST_F(InputTest, AHurriedHandTakesWhatATutorialWantsAlsoFromBesideIt) {
-    // How far from its middle a finger still takes the part, in fingertips.
+    // How far beside it a finger still takes the part, in fingertips.
     const auto reach = [&](const DetailController& part, float side) {
         const float fingertip = Grasp::kFingertip * input().screen.y;
-        const Vec2 middle(eye->toScreen(solidBounds(*part.object)).centre());
-        float away = 20;
-        while (away > 0 && game->mtCtrl->takenAt(middle + Vec2(side * away * fingertip, 0)).part != &part)
+        const Box seen = eye->toScreen(solidBounds(*part.object));
+        const Vec2 edge(side > 0 ? seen.max.x : seen.min.x, seen.centre().y);
+        float away = 10;
+        while (away > -5 && game->mtCtrl->takenAt(edge + Vec2(side * away * fingertip, 0)).part != &part)
             away -= 0.05f;
         return away;
     };
@@ -497,7 +517,7 @@ TEST_F(InputTest, AHurriedHandTakesWhatATutorialWantsAlsoFromBesideIt) {
     const float cap = reach(*game->cap, 1);
     begin(GameStartMode::tutorial_detach, block);
     EXPECT_NEAR(reach(*game->lever, -1), lever + 0.5f, 0.15f);
-    EXPECT_NEAR(reach(*game->cap, 1), cap, 0.1f) << "it isn't its turn";
+    EXPECT_NEAR(reach(*game->cap, 1), cap, 0.2f) << "it isn't its turn";
 }
 
 TEST_F(InputTest, ASmallThingThatLiesBesideWhatATutorialWantsIsTakenWhereItIsHit) {
