@@ -30,6 +30,7 @@ constexpr float kClosest = -0.7f;
 constexpr float kFarthestAside = 0.9f;
 constexpr int kPasses = 12;          // until the view is found
 constexpr float kGlidesFor = 0.45f;  // seconds
+constexpr int kHandSees = 24;        // frames: until a hand follows what the eye has seen
 constexpr float kSeenBack = 0.05f;   // a shorter way is none
 
 // The length of the smallest thing that a finger can take, seen from above.
@@ -122,6 +123,15 @@ void CameraController::glideTo(const View& view) {
     leaving = start;
     wanted = view;
     drawn = 0;
+    eyeBefore = {Camera->position(), Camera->rotation()};
+}
+
+Vec2 CameraController::nowSeenAt(Vec2 screenPoint) const {
+    if (sinceGlide > kHandSees || isUsers) return screenPoint;
+    const ::Camera& eye = *Camera->get<::Camera>();
+    const Vec3 direction = glm::inverse(Camera->rotation()) * eye.rayThrough(screenPoint).direction;
+    const Ray ray{eyeBefore.first, eyeBefore.second * direction};
+    return Vec2(eye.toScreen(ray.at(Plane({0, -1, 0}, Vec3(0)).distanceAlong(ray))));
 }
 
 Vec2 CameraController::pictureAt(float away) const {
@@ -196,7 +206,9 @@ void CameraController::take(const View& view) {
 }
 
 void CameraController::goOn() {
+    ++sinceGlide;
     if (drawn == 1 || isUsers) return;
+    sinceGlide = 0;
     drawn = std::min(drawn + kFrameTime / kGlidesFor, 1.0f);
     const float eased = drawn * drawn * (3 - 2 * drawn);
     take({glm::mix(leaving.rig, wanted.rig, eased), glm::mix(leaving.depth, wanted.depth, eased),

@@ -149,6 +149,20 @@ Grasp::Hold Grasp::takenAt(Vec2 screenPoint, float reach) const {
     return taken;
 }
 
+std::optional<Vec2> Grasp::partBeside(Vec2 screenPoint, float fingertips) const {
+    constexpr int kRings = 6;
+    constexpr int kDirections = 24;
+    for (int i = 0; i < kRings * kDirections; ++i) {
+        const float away =
+            fingertips * kFingertip * input().screen.y * static_cast<float>(i / kDirections + 1) / kRings;
+        const float angle = glm::two_pi<float>() * static_cast<float>(i % kDirections) / kDirections;
+        const Vec2 place = screenPoint + Vec2(std::cos(angle), std::sin(angle)) * away;
+        const DetailController* part = drawnAlong(eye->rayThrough(place)).part;
+        if (part && part != game->rootDetail) return place;
+    }
+    return std::nullopt;
+}
+
 bool Grasp::frees(const Hold& hold, Vec3 drag) const {
     return isWanted(*hold.by) || hold.body->way().isWayOn(drag, hold.point);
 }

@@ -1,6 +1,7 @@
 // What a finger takes hold of where it comes down: parts are seen or felt there, and one of them is meant.
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "engine/scene/sight.h"
@@ -37,6 +38,10 @@ public:
     // ghosts lead is felt through all that lies over it, and so are they. Where there is nothing, what a
     // tutorial wants moved is taken from a whole fingertip away.
     Hold takenAt(Vec2 screenPoint, float reach = kFingertip / 2) const;
+
+    // The nearest place around that one, no farther than so many fingertips, where a part is seen that can be
+    // moved.
+    std::optional<Vec2> partBeside(Vec2 screenPoint, float fingertips) const;
 
     // Whether a finger that has pressed on the body of a held part, and goes on that way, means its catch: it
     // draws the part off, or to another of its places, or ghosts ask for it.

@@ -460,6 +460,46 @@ TEST_F(InputTest, AFingerTakesWhatIsDrawnOnAPartAndWhatLiesJustBesideIt) {
     }
 }
 
+TEST_F(InputTest, AHandThatJustMissesAPartTakesItAndClearlyBesideItMovesThePicture) {
+    for (const GameStartMode mode : {GameStartMode::firing, GameStartMode::tutorial_detach}) {
+        begin(mode, std::string(kBlock) + kTutorial);
+        step();
+        Vec2 edge(eye->toScreen(solidBounds(*game->cap->object).centre()));
+        while (game->mtCtrl->takenAt(edge, 0).part == game->cap)
+            ++edge.x;
+        const auto isTakenFrom = [&](float fingertips) {
+            input().mousePosition = edge + Vec2(fingertips * Grasp::kFingertip * input().screen.y, 0);
+            input().left = {true, true, false};
+            step();
+            const bool isTaken = game->cap->touchedDown;
+            release();
+            return isTaken;
+        };
+        EXPECT_EQ(isTakenFrom(0.8f), mode == GameStartMode::firing) << "a wrong step costs";
+        EXPECT_FALSE(isTakenFrom(1.3f));
+    }
+}
+
+TEST_F(InputTest, APressWhereAPartWasSeenBeforeThePictureMovedTakesIt) {
+    constexpr int kGlides = 27;
+    for (const int later : {10, kGlides, kGlides + 20, kGlides + 40}) {
+        begin(GameStartMode::firing);
+        const Vec2 seen(eye->toScreen(solidBounds(*game->cap->object).centre()));
+        const Box aside{{3, 0, -1}, {3, 0, -1}};
+        game->cameraCtrl->show({aside}, {aside});
+        step(later);
+        input().mousePosition = seen;
+        input().left = {true, true, false};
+        step();
+        EXPECT_EQ(game->cap->touchedDown, later < kGlides + 40) << later;
+        const Vec3 place = game->cap->object->position();
+        step(5);
+        EXPECT_LT(glm::distance(game->cap->object->position(), place), 0.01f)
+            << "it doesn't jump into the hand";
+        release();
+    }
+}
+
 // The block with more parts, and with a tutorial that begins with these moves.
 std::string blockWith(const std::string& firstMoves, const std::string& parts) {
     std::string block = kBlock + std::string(R"(  tutorial:

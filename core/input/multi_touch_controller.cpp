@@ -216,6 +216,17 @@ bool MultiTouchController::hasLaidBeside(const Object& carton) const {
     return isToBeTaken && lyingFootprint(*lastReleased->object).gapTo(Footprint(carton)) < kBeside;
 }
 
+MultiTouchController::Hold MultiTouchController::justMissed(Vec2 screenPoint) const {
+    const Vec2 moved = game->cameraCtrl->nowSeenAt(screenPoint);
+    const Hold there = moved == screenPoint ? Hold() : grasp->takenAt(moved);
+    // A tutorial knows itself what a hand means that misses it.
+    if (there.part || game->isTutorial()) return there;
+    const std::optional<Vec2> beside =
+        grasp->partBeside(screenPoint, wasByTouch ? kFingerMisses : kMouseMisses);
+    const Hold hold = beside ? grasp->takenAt(*beside) : Hold();
+    return hold.part == game->rootDetail ? Hold() : hold;
+}
+
 void MultiTouchController::grab(int finger, Vec2 screenPoint) {
     DetailController*& slot = slotOf(finger);
     if (std::exchange(leftAt[finger - 1], std::nullopt)) release(slot);
@@ -224,8 +235,9 @@ void MultiTouchController::grab(int finger, Vec2 screenPoint) {
     // A trigger may not have come back yet.
     const bool isOnTrigger = clicksAgain(start) && lastPress.hold.part->isTrigger();
     Hold hold = isOnTrigger ? lastPress.hold : grasp->takenAt(screenPoint);
-    if (hold.part && wouldTakeBack(*hold.part, start)) hold = {.part = game->rootDetail, .point = hold.point};
     const Object* carton = hold.part ? nullptr : grasp->cartonAt(screenPoint);
+    if (!hold.part && !carton) hold = justMissed(screenPoint);
+    if (hold.part && wouldTakeBack(*hold.part, start)) hold = {.part = game->rootDetail, .point = hold.point};
     if (carton && hasLaidBeside(*carton)) {  // it comes into the hand
         hold = {.part = lastReleased, .point = solidBounds(*lastReleased->object).centre()};
         start = GetTouchToMovePlanePoint(Vec2(eye->toScreen(hold.point)));
