@@ -113,6 +113,11 @@ inline constexpr const char* kTutorial = R"(  tutorial:
     clips: ["open: lever to open", "shut: lever to 0", "off: cap to detached", "on: cap to 0"]
 )";
 
+inline constexpr const char* kHalo = R"(  halo:
+    class: Halo
+    children: {haloRing: {shape: {material: ghostMaterial, turned: O0 90 10, along: y}}}
+)";
+
 // The block with more parts and looks.
 inline std::string withLooks(const std::string& parts, const std::string& looks) {
     std::string block = kBlock + ("  looks:\n    class: PartLooks\n" + looks);

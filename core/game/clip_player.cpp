@@ -6,6 +6,7 @@
 #include <iostream>
 
 #include "core/game/in_words.h"
+#include "core/input/camera_controller.h"
 #include "core/mechanisms/followers/coil.h"
 #include "core/parts/loose_parts.h"
 #include "engine/base/settings.h"
@@ -157,8 +158,10 @@ std::vector<ClipPlayer::Stretch> ClipPlayer::planned(const std::vector<const Cli
         bool isShown = true;  // on the leg where it is
         for (const Legs::Place& next : ahead) {
             if (next.leg->isLoose) {
-                if (!here.leg->isLoose)
+                if (!here.leg->isLoose) {
                     plan.push_back({Stretch::away, ghost, here.leg, here.fraction, here.fraction});
+                    plan.back().share = shareInTheOpen(plan.back());
+                }
                 isShown = true;
             } else if (here.leg->isLoose) {
                 plan.push_back({Stretch::into, ghost, next.leg, next.fraction, next.fraction});
@@ -383,6 +386,25 @@ Vec3 ClipPlayer::wayOff(const Legs& legs, Legs::Place from) {
     return Vec3(seen.x, direction.y, seen.z) * kOnwards;
 }
 
+float ClipPlayer::shareInTheOpen(const Stretch& away) const {
+    constexpr float kLeast = 0.2f;  // it has to be seen going
+    const Object& part = *away.ghost->of;
+    const auto* view = part.scene().findOne<CameraController>();
+    const Box now = solidBounds(part);
+    const auto isSeen = [&](float done) {
+        const Pose pose = poseOn(away, done);
+        Box there;
+        for (const Vec3 corner : now.corners())
+            there.add(pose.place + pose.turn * glm::inverse(part.rotation()) * (corner - part.position()));
+        return view->isInTheOpen(there);
+    };
+    if (!view || now.isEmpty() || !isSeen(0)) return 1;
+    float share = 1;
+    while (share > kLeast && !isSeen(share))
+        share -= kLeast;
+    return std::max(share, kLeast);
+}
+
 ClipPlayer::Pose ClipPlayer::poseOn(const Stretch& stretch, float done) const {
     const DetailController& part = partOf(*stretch.ghost);
     const Leg& leg = *stretch.leg;
@@ -391,8 +413,8 @@ ClipPlayer::Pose ClipPlayer::poseOn(const Stretch& stretch, float done) const {
                                                part.object->rotation() * fromEuler(stretch.turnedOn * done)});
     Legs::Spot spot = part.way().spot(leg, glm::mix(stretch.from, stretch.to, done));
     if (stretch.kind == Stretch::away)
-        spot.position +=
-            wayOff(part.way(), {stretch.leg, stretch.from}) * done * (part.comesOffWithAJerk() ? kJerk : 1);
+        spot.position += wayOff(part.way(), {stretch.leg, stretch.from}) * done * stretch.share *
+                         (part.comesOffWithAJerk() ? kJerk : 1);
     spot.position += stretch.push * kPushed * done;
     if (stretch.onto) {
         const Box thing = stretch.onto->get<Collider>()->bounds();

@@ -49,6 +49,7 @@ private:
         const Object* onto = nullptr;
         Vec3 turnedOn{0};
         bool isSprung = false;  // back from where a hand has drawn it and let go
+        float share = 1;        // of its way off, as far as that is seen
 
         bool leadsWhere(const Stretch& other) const;
         bool leadsBackOver(const Stretch& other) const;
@@ -81,6 +82,8 @@ private:
     float shareShown() const;
     // Where that stretch has its ghost when so much of it has been shown.
     Pose poseOn(const Stretch& stretch, float done) const;
+    // So much of that way off can be shown before the ghost goes behind widgets, or out of the picture.
+    float shareInTheOpen(const Stretch& away) const;
     // The push that takes a part on to a leg on which it looks the same, if it needs one.
     static Vec3 unseenPush(const Legs& legs, Legs::Place from, Legs::Place to);
     // A way that is short, or leads up or down, is shown so much longer.

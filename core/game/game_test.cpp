@@ -12,6 +12,7 @@
 #include "engine/audio/sound.h"
 #include "engine/scene/footprint.h"
 #include "engine/scene/model_view.h"
+#include "engine/scene/sight.h"
 #include "testing/small_game.h"
 
 // Makes the mistakes that a weapon's author can make.
@@ -387,6 +388,52 @@ TEST_F(GameTest, GhostsFirstLeadWhatHasGotIntoTheWay) {
     expectLed("cap", "it is open again");
     lever.onAllAttach();
     expectLed("lever", "it has been shut");
+}
+
+TEST_F(GameTest, ASmallPartThatGhostsLeadIsRinged) {
+    std::string block = kBlock + std::string(kTutorial) + kHalo;
+    const std::string_view wide = "[-90..-40, -5..5, 20]";
+    block.replace(block.find(wide), wide.size(), "[-42..-40, -1..1, 2]");
+    begin(GameStartMode::tutorial_detach, block);
+    const Object& ring = *text->scene->find("haloRing");
+    const Sight& sight = text->scene->sight();
+    step(10);
+    ASSERT_TRUE(ring.isActive()) << "the ghost of a small lever is soon gone from it";
+    const Box around = eye->toScreen(sight.boundsOf(ring));
+    const Box lever = eye->toScreen(sight.boundsOf(*game->lever->object));
+    EXPECT_GT(around.size().x, 25) << "pixels";
+    EXPECT_TRUE(glm::all(glm::lessThan(Vec2(around.min), Vec2(lever.min)))) << "it is all around the lever";
+    EXPECT_TRUE(glm::all(glm::greaterThan(Vec2(around.max), Vec2(lever.max))));
+    game->lever->onAllDetach();
+    game->moveDetachingProgress(1);
+    step(60);
+    ASSERT_EQ(game->tutor_animation->shown().front()->part, game->cap);
+    EXPECT_FALSE(ring.isActive()) << "the cap is seen well enough";
+}
+
+TEST_F(GameTest, AGhostTurnsBackBeforeItLeavesThePicture) {
+    begin(GameStartMode::tutorial_detach, std::string(kBlock) + kTutorial);
+    game->lever->onAllDetach();
+    game->moveDetachingProgress(1);
+    Object& rig = *text->scene->findOne<CameraController>()->object;
+    const auto edgeOf = [&](const Object& thing, float further = 0) {
+        const Box box = text->scene->sight().boundsOf(thing);
+        return eye->toScreen(Vec3(box.max.x + further, box.max.y, box.centre().z)).x;
+    };
+    constexpr float kWay = 0.6f;  // to where it comes off
+    input().wheel = -100;         // from afar
+    step(60);
+    while (edgeOf(*game->cap->object, kWay) < input().screen.x - 50)
+        rig.setPosition(rig.position() - Vec3(0.02f, 0, 0));
+    const Object* ghost = nullptr;
+    float farthest = 0;
+    for (int i = 0; i < 200; ++i) {
+        step();
+        if (!ghost) ghost = text->scene->find("cap.ghost");
+        if (ghost) farthest = std::max(farthest, edgeOf(*ghost));
+    }
+    EXPECT_GT(farthest, edgeOf(*game->cap->object, kWay) + 10) << "it is seen going off";
+    EXPECT_LT(farthest, input().screen.x);
 }
 
 TEST_F(GameTest, AGhostLeadsOnFromWhereItsPartLiesThoughAHandHoldsAnother) {

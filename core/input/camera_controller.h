@@ -34,6 +34,8 @@ public:
     void show(const std::vector<Box>& needed, const std::vector<Box>& reached);
     // All that is in the picture now, behind widgets or between them.
     bool isInPicture(const Box& things) const { return isSeen(things, {Vec3(0), Vec3(1)}); }
+    // ... between them.
+    bool isInTheOpen(const Box& things) const { return isSeen(things, openPart()); }
     // Where that is seen now which was seen there when the camera last began to glide by itself. A hand that
     // has had time to see that means what is there now.
     Vec2 nowSeenAt(Vec2 screenPoint) const;
