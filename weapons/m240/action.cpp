@@ -32,5 +32,7 @@ void m240BulletEmmiter::OnMagazin() {
     FeedingEmmiter::OnMagazin();
     if (in(cover)()) return;
     returnToMagazine();
+    // Pushed out of the tray it is seen to be off.
+    belt->setInCurrentBoundsPercentPosition(1, belt->AttachedBounds);
     belt->way().take(Belt::loose);
 }
