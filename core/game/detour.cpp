@@ -338,9 +338,11 @@ int Detour::hindrancesHere(const ClipMove& move) const {
         const Foretold asked(*move.part, move.part->way().place());
         return game.hindrancesFor(*move.part);
     };
+    const bool isCutOff = game.isFiringGame() && move.part->reachesNothing();
     const bool needsNoHand = isHeldByCatch || move.part->way().goesAlone(move.leg);
     return (needsNoHand ? 0 : barred()) + move.part->way().hindrancesTo(move.leg, move.fraction) +
-           move.part->stopsOnWayTo(move.leg) + isSeared(*move.part, *move.part->way().at(move.leg));
+           move.part->stopsOnWayTo(move.leg) + isCutOff +
+           isSeared(*move.part, *move.part->way().at(move.leg));
 }
 
 bool Detour::wouldHinder(const ClipMove& first, const ClipMove& other) const {

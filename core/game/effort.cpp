@@ -67,6 +67,10 @@ bool Effort::isMovedAbout() const {
     return isLoose(part) && !hasGoneOn() && !isInVain();
 }
 
+bool Effort::hasComeOff() const {
+    return !part.way().isEmpty() && isLoose(part) && !part.way().at(leg)->isLoose;
+}
+
 bool Effort::isPutOn() const {
     return !isLoose(part) && !part.way().isEmpty() && part.way().at(leg)->isLoose;
 }
@@ -149,6 +153,8 @@ float Effort::pushedOut(const DetailController& one) const {
 }
 
 bool Effort::followsGhosts() const {
+    const auto leadsOff = [](const ClipMove& move) { return move.part->way().at(move.leg)->isLoose; };
+    if (hasComeOff() && std::ranges::none_of(led.moves, leadsOff)) return false;
     const auto its = std::ranges::find(led.moves, &part, &ClipMove::part);
     if (its == led.moves.end() || part.way().isEmpty()) return !led.moves.empty();
     const bool isLedHome = its->leg == part.way().first() && its->leg != leg;

@@ -15,8 +15,10 @@ public:
     bool isInVain() const;
     // The part lies loose as before, and was not brought to its place: that is no try.
     bool isMovedAbout() const;
-    // It has come onto the weapon.
+    // It has come onto the weapon,
     bool isPutOn() const;
+    // ... or off it.
+    bool hasComeOff() const;
     // It has given way a little, as a barrel that recoils, and is back.
     bool hasSprungBack() const;
     // The hand has pulled, and not only touched.

@@ -9,6 +9,7 @@
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/multi_touch_controller.h"
 #include "core/mechanisms/feeding/grenade.h"
+#include "core/mechanisms/feeding/hand_filled.h"
 #include "core/parts/legs.h"
 #include "core/parts/loose_parts.h"
 #include "engine/scene/scene.h"
@@ -58,7 +59,7 @@ void FiringGuide::frameUpdate() {
     if (shots != shotsBefore) {
         sinceShot = 0;
         if (effort) effort->hasServed = true;
-        plan->forget();
+        plan->hasFired();
         show({});
     }
     if (!shown.moves.empty()) {
@@ -112,6 +113,7 @@ void FiringGuide::watchHand() {
 
 void FiringGuide::takeHold(DetailController& part) {
     DetailController* const seen = game->mtCtrl->pressedOn();
+    if (effort && idle > 0 && isClear(*effort, part)) judge(*std::exchange(effort, std::nullopt));
     // A catch may have handed the finger on to what it has freed; or a hand takes the same part once more.
     const bool goesOn = effort && (idle == 0 || &effort->part == &part);
     const TutorClip ledBefore = goesOn ? effort->led : TutorClip();
@@ -123,6 +125,15 @@ void FiringGuide::takeHold(DetailController& part) {
     effort->led = isLed ? shown : ledBefore;
     isHasty = &part == trigger && shots > 0 && sinceShot * game->TimeScale < kShotTakes;
     if (&part == trigger && plan->isOnSafe()) part.soundCtrl->PlaySound(soundBlocked);
+}
+
+bool FiringGuide::isClear(const Effort& before, const DetailController& takenNow) const {
+    constexpr float kHammerFalls = 0.1f;  // seconds
+    if (before.hasComeOff()) return true;
+    // Who pulls the trigger once more knows that nothing came of it, unless a bolt is still on its way.
+    const FeedingEmmiter* cartridge = game->BulletEmmiterObj;
+    return &before.part == trigger && &takenNow == trigger && !before.hasServed &&
+           idle * game->TimeScale > kHammerFalls && !(cartridge && cartridge->isBoltMoving());
 }
 
 void FiringGuide::judge(const Effort& done) {
@@ -157,11 +168,20 @@ std::optional<FiringPlan::Wish> FiringGuide::wishOf(const Effort& vain, bool isA
         if (isHasty || trigger->isTakenAmiss()) return std::nullopt;
         return FiringPlan::Wish{FiringPlan::anotherRound};
     }
-    if (isLoose(part)) return toMove(moveHome(part));
+    if (isLoose(part)) {
+        const ClipMove home = moveHome(part);
+        const Detour ways(*game);
+        // No more cartridges go in: nothing comes off for them.
+        const bool isTooMuch = part.object->get<HandFilled>() && ways.hindrancesTo(home) > 0 &&
+                               ways.before(home, Detour::movesAnything).moves.empty();
+        return isTooMuch ? std::nullopt : std::optional(toMove(home));
+    }
     const bool isByCatch = part.isFreedBy(vain.pressedOn());
     const bool isForShot = plan->works(part) || (!isByCatch && plan->works(vain.pressedOn()));
     std::optional<ClipMove> move = isForShot ? std::nullopt : moveMeant(vain, part);
-    if (!move && isAgain) move = wantedOff(vain);
+    // Who has taken the magazine out wants no shot.
+    const bool isToStrip = !plan->supply.hasRound() && plan->supply.nextToFeed();
+    if (!move && (isAgain || isToStrip)) move = wantedOff(vain);
     if (!move && (isForShot || (vain.pushesHome(part) && plan->isTogether())))
         return FiringPlan::Wish{FiringPlan::aShot};
     if (!move) return std::nullopt;
@@ -187,7 +207,14 @@ std::optional<ClipMove> FiringGuide::wantedOff(const Effort& vain) const {
     const bool carriesOthers = std::ranges::any_of(game->details, [&](const DetailController* other) {
         return other != &part && other->way().comesOff() && other->object->isPartOf(*part.object);
     });
-    return carriesOthers ? plan->nextOff() : std::nullopt;
+    if (carriesOthers) return plan->nextOff();
+    // What goes nowhere by itself, or no further, comes off with what carries it.
+    for (const Object* one = part.object->parent(); one && part.way().isEmpty(); one = one->parent()) {
+        auto* carrier = one->get<DetailController>();
+        if (carrier && carrier->way().comesOff())
+            return plan->works(*carrier) ? std::nullopt : moveOff(*carrier);
+    }
+    return std::nullopt;
 }
 
 std::optional<ClipMove> FiringGuide::toUnlock(const Effort& vain) const {

@@ -26,6 +26,8 @@ public:
 private:
     void watchHand();
     void takeHold(DetailController& part);
+    // The hand that takes the next part need not wait to see what has come of the last one.
+    bool isClear(const Effort& before, const DetailController& takenNow) const;
     // It is clear what has come of that.
     void judge(const Effort& done);
     // What the hand wanted by that, if that tells anything: a shot, or a part's way. Who pulls at the same

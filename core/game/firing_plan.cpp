@@ -1,6 +1,7 @@
 #include "core/game/firing_plan.h"
 
 #include <algorithm>
+#include <iterator>
 #include <utility>
 
 #include "core/game/clip_progress.h"
@@ -9,6 +10,7 @@
 #include "core/game/moves.h"
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/multi_touch_controller.h"
+#include "core/mechanisms/fire_control/trigger.h"
 #include "core/parts/legs.h"
 #include "core/parts/loose_parts.h"
 
@@ -142,9 +144,28 @@ void FiringPlan::noteOwnWay(const DetailController& part, bool isPutOn) {
     if (isTakenOff || wish.aim == aMove) wish.aim = nothing;
 }
 
-void FiringPlan::forget() {
+void FiringPlan::hasFired() {
     wish.aim = nothing;
     detour.forget();
+    // The round that was in the chamber goes off without much; the next one tells what can be done without.
+    const std::vector<const DetailController*> before = std::exchange(missingAtShot, missing());
+    doneWithout.clear();
+    std::ranges::copy_if(missingAtShot, std::back_inserter(doneWithout),
+                         [&](const auto* part) { return std::ranges::count(before, part) > 0; });
+}
+
+std::vector<const DetailController*> FiringPlan::missing() const {
+    std::vector<const DetailController*> all;
+    for (const Condition& one : game.wantedToFire())
+        if (one.looksAt() && !one()) all.push_back(one.looksAt());
+    return all;
+}
+
+std::vector<Condition> FiringPlan::needed() const {
+    std::vector<Condition> all = game.wantedToFire();
+    std::erase_if(all,
+                  [&](const Condition& one) { return std::ranges::count(doneWithout, one.looksAt()) > 0; });
+    return all;
 }
 
 void FiringPlan::noteDone(const TutorClip& shown) {
@@ -181,9 +202,9 @@ TutorClip FiringPlan::next() {
     }
     if (wish.aim == nothing) return {};
     if (wish.aim == aShot && supply.isSpent()) wish.aim = cartridges;
-    for (const auto tell :
-         {&FiringPlan::toFillLoose, &FiringPlan::toFreeBolt, &FiringPlan::toPutTogether, &FiringPlan::toFill,
-          &FiringPlan::toFeed, &FiringPlan::toClose, &FiringPlan::toCock})
+    for (const auto tell : {&FiringPlan::toFillLoose, &FiringPlan::toFreeBolt, &FiringPlan::toFreeTrigger,
+                            &FiringPlan::toPushHome, &FiringPlan::toPutTogether, &FiringPlan::toFill,
+                            &FiringPlan::toFeed, &FiringPlan::toClose, &FiringPlan::toCock})
         if (const TutorClip clip = (this->*tell)(); !clip.moves.empty()) return because(told(), clip);
     wish.aim = nothing;
     return {};
@@ -247,7 +268,7 @@ TutorClip FiringPlan::toFillLoose() {
 TutorClip FiringPlan::toFreeBolt() {
     for (DetailController* part : game.details) {
         if (!part->keepsBoltOpen()) continue;
-        const std::optional<ClipMove> push = isAllSo(game.wantedToFire()) ? part->nextToFill() : std::nullopt;
+        const std::optional<ClipMove> push = isAllSo(needed()) ? part->nextToFill() : std::nullopt;
         const std::string why = "; " + inEnglish(*part) + " keeps the bolt open";
         const TutorClip next = firstFor(alone(push ? push : moveOff(*part), why), Detour::movesAnything);
         return isTried(next) ? TutorClip() : next;
@@ -255,9 +276,33 @@ TutorClip FiringPlan::toFreeBolt() {
     return {};
 }
 
+TutorClip FiringPlan::toFreeTrigger() {
+    if (!supply.isReady() || held().empty()) return {};
+    for (DetailController* part : game.details) {
+        const TutorClip off =
+            isOnSafeNow(*part)
+                ? firstFor(alone(moveOffSafe(*part), "; the weapon is on safe"), Detour::movesAnything)
+                : TutorClip();
+        if (!off.moves.empty() && !isTried(off)) return off;
+    }
+    const auto tried = std::ranges::find(game.details, wish.tried);
+    if (tried == game.details.end() || !wish.tried->isTrigger()) return {};
+    const ClipMove pull{.part = *tried, .leg = Trigger::pulled};
+    const TutorClip first =
+        detour.hindrancesTo(pull) > 0 ? detour.before(pull, Detour::movesAnything) : TutorClip();
+    return first.moves.empty() || isTried(first) ? TutorClip() : first;
+}
+
+TutorClip FiringPlan::toPushHome() {
+    const auto home = supply.isReady() ? std::nullopt : supply.halfOut();
+    const TutorClip next =
+        home ? firstFor(alone(home, "; it hangs half out"), Detour::movesAnything) : TutorClip();
+    return isTried(next) ? TutorClip() : next;
+}
+
 TutorClip FiringPlan::toPutTogether() {
-    const std::vector<Condition> needed = game.wantedToFire();
-    const bool wasWhole = std::exchange(isWhole, isAllSo(needed));
+    const std::vector<Condition> wanted = needed();
+    const bool wasWhole = std::exchange(isWhole, isAllSo(wanted));
     if (isWhole != wasWhole) detour.forget();
     if (isWhole) {
         reassembly.reset();
@@ -267,7 +312,7 @@ TutorClip FiringPlan::toPutTogether() {
         return clip.moves.empty() || isTried(clip) || detour.hindrancesTo(clip.moves.front()) > 0;
     };
     const auto inOrder = [&] { return firstFor(reassembly->next(), Detour::movesAnything); };
-    const TutorClip next = reassembly ? inOrder() : nearestHome(needed);
+    const TutorClip next = reassembly ? inOrder() : nearestHome(wanted);
     if (reassembly ? !isTried(next) : !isInVain(next)) return reassembly ? next : unloadedFirst(next);
     // It may be in the way only while a hand still holds what it has just put on.
     if (game.mtCtrl->touchedDetail_1 && !next.moves.empty()) return next;
@@ -282,7 +327,7 @@ TutorClip FiringPlan::toPutTogether() {
     if (reassembly) {
         detour.forget();
         reassembly.reset();
-        const TutorClip nearest = nearestHome(needed);
+        const TutorClip nearest = nearestHome(wanted);
         if (!isInVain(nearest)) return unloadedFirst(nearest);
     }
     reassembly.emplace(game);
@@ -448,7 +493,7 @@ bool FiringPlan::isOnSafe() const {
 
 bool FiringPlan::isTogether() const {
     const std::vector<ClipMove> fed = game.tutor_animation->clipToClose().moves;
-    return std::ranges::all_of(game.wantedToFire(), [&](const Condition& one) {
+    return std::ranges::all_of(needed(), [&](const Condition& one) {
         return one() || std::ranges::count(fed, one.looksAt(), &ClipMove::part) > 0;
     });
 }

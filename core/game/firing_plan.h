@@ -44,7 +44,7 @@ public:
     // ... or all of it.
     void noteDone(const TutorClip& shown);
     // It has fired: whatever was tried has helped.
-    void forget();
+    void hasFired();
 
     // No part is missing, unless it is put on to feed it,
     bool isTogether() const;
@@ -60,6 +60,8 @@ private:
     // Each tells what is next for one thing, and nothing when that is so. The first that isn't is shown.
     TutorClip toFillLoose();    // a magazine that is off, and empty, is filled before it goes on
     TutorClip toFreeBolt();     // a clip in its guide keeps that open: it is emptied, or comes out
+    TutorClip toFreeTrigger();  // loaded and cocked, it fires as soon as that can be pulled
+    TutorClip toPushHome();     // what feeds it hangs half out: so it fires in no case
     TutorClip toPutTogether();  // no part is missing
     TutorClip toFill();         // by hand, where it is filled so
     TutorClip toFeed();         // a magazine with cartridges is in
@@ -82,6 +84,11 @@ private:
     // With a loaded magazine in, what holds the slide open is pushed, in place of that drawing.
     std::optional<ClipMove> toLetSlideGo(const TutorClip& drawing) const;
 
+    // What has to be so for it to fire, as far as is known.
+    std::vector<Condition> needed() const;
+    // Parts that are not in their places, though a weapon is to have them there.
+    std::vector<const DetailController*> missing() const;
+
     // The parts that sears hold, and on which notch.
     std::vector<std::pair<const DetailController*, int>> held() const;
 
@@ -90,5 +97,7 @@ private:
     Wish wish;
     std::vector<std::pair<const DetailController*, int>> heldInVain;  // ... as it didn't fire
     bool isWhole = true;
-    std::optional<Reassembly> reassembly;  // once the shorter ways have been tried
+    std::vector<const DetailController*> missingAtShot;  // at the last one
+    std::vector<const DetailController*> doneWithout;    // it has fired twice in a row without them
+    std::optional<Reassembly> reassembly;                // once the shorter ways have been tried
 };

@@ -33,9 +33,11 @@ static bool isAway(const DetailController& part) {
 // A hand can push it home. Where that is hardly a move in the picture, no hand is felt.
 static bool hasWayHome(const DetailController& part) {
     constexpr float kFelt = 0.006f;  // of the picture's width
+    constexpr float kTurned = 3;     // degrees
     const Legs& legs = part.way();
-    const Vec3 home = legs.spot(*legs.at(legs.first()), 0).position;
-    return legs.current().turns != Leg::none || part.getToPointScreenPDistance(home) > kFelt;
+    const Legs::Spot home = legs.spot(*legs.at(legs.first()), 0);
+    return legs.current().turns != Leg::none || part.getToPointScreenPDistance(home.position) > kFelt ||
+           angleBetween(part.object->localRotation(), fromEuler(home.angles)) > kTurned;
 }
 
 Supply::Supply(const GameController& itsGame) : game(itsGame) {
@@ -101,11 +103,26 @@ std::optional<ClipMove> Supply::nextToFeed() const {
             if (!source->isEmpty() && (!on || source == lastIn)) on = moveHome(*part);
         } else if (source->isEmpty()) {
             off = out;
-        } else {  // it hangs half out
-            return hasWayHome(*part) ? moveHome(*part) : out;
+        } else {
+            return halfOut();
         }
     }
     return on && off ? off : on;
+}
+
+std::optional<ClipMove> Supply::halfOut() const {
+    const std::vector<ClipMove> closing = game.tutor_animation->clipToClose().moves;
+    for (DetailController* part : game.details) {
+        const CartridgeSource* source = part->supply();
+        const bool isLoaded =
+            source && part->object->isActive() && !part->way().isEmpty() && !source->isEmpty();
+        if (!isLoaded || source->isInPlace() || isAway(*part) ||
+            std::ranges::count(closing, part, &ClipMove::part) > 0)
+            continue;
+        if (const std::optional<ClipMove> out = moveOff(*part))
+            return hasWayHome(*part) ? moveHome(*part) : out;
+    }
+    return std::nullopt;
 }
 
 std::optional<ClipMove> Supply::nextToFill() const {

@@ -30,6 +30,8 @@ public:
     // What a hand puts into the weapon, or takes out of it, for a loaded magazine to be in. Nothing when one
     // is, or there is none.
     std::optional<ClipMove> nextToFeed() const;
+    // The loaded one that hangs half out of the weapon goes home; or out, where it can't.
+    std::optional<ClipMove> halfOut() const;
     // The next thing that fills it; nothing when enough is in.
     std::optional<ClipMove> nextToFill() const;
     // What the carton fills is laid on that: of several what has room.

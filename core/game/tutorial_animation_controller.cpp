@@ -10,7 +10,10 @@
 #include "core/game/in_words.h"
 #include "core/input/multi_touch_controller.h"
 #include "core/parts/loose_parts.h"
+#include "core/parts/root_detail.h"
+#include "engine/scene/camera.h"
 #include "engine/scene/scene.h"
+#include "engine/scene/sight.h"
 
 COMPONENT(TutorialAnimationController);
 
@@ -155,6 +158,25 @@ void TutorialAnimationController::tell() {
     if (told != game->guiCtrl->txtTutorHelp->text) game->guiCtrl->setTutorString(told);
 }
 
+bool TutorialAnimationController::isOnFarSide(const DetailController& part) const {
+    constexpr int kCells = 8;        // across it, and up it
+    constexpr float kEnough = 0.3f;  // of it: there a hand finds it
+    if (liesLoose(part)) return false;
+    const Sight& sight = object->scene().sight();
+    const Box box = sight.boundsOf(*part.object);
+    if (box.isEmpty() || box.max.y > game->rootDetail->object->position().y) return false;
+    const Camera& eye = *object->scene().findOne<Camera>();
+    const Box region = eye.toScreen(box);
+    int seen = 0, hidden = 0;
+    for (int cell = 0; cell < kCells * kCells; ++cell) {
+        const Vec2 share = (Vec2(cell % kCells, cell / kCells) + 0.5f) / static_cast<float>(kCells);
+        const Ray ray = eye.rayThrough(Vec2(region.min) + Vec2(region.size()) * share);
+        if (const auto distance = sight.distanceTo(*part.object, ray))
+            ++(sight.isHidden(ray, *distance, *part.object) ? hidden : seen);
+    }
+    return static_cast<float>(seen) < kEnough * static_cast<float>(seen + hidden);
+}
+
 void TutorialAnimationController::helpOn() {
     constexpr int kBetween = 6;  // frames: there is time, and much to be asked
     constexpr int kSurely = 5;   // looks: a spring may yet take it away
@@ -168,7 +190,8 @@ void TutorialAnimationController::helpOn() {
         // What hardly moves on this side, a lever's end, may be plain to see on the other one.
         const bool isLever = hint && hint->part->way().current().turns != Leg::none;
         const bool isInVain = isLever && tries.inVain > 0 && game->isTurnedOver();
-        telling = hint && (isInVain || detour->needsOtherSide(*hint)) ? toTurn : ofStep;
+        const bool isToTurn = hint && (isInVain || detour->needsOtherSide(*hint) || isOnFarSide(*hint->part));
+        telling = isToTurn ? toTurn : ofStep;
         return;
     }
     // Whoever moves something knows what he wants, or follows the ghost already.

@@ -127,6 +127,8 @@ private:
     TutorClip toDoBefore(const ClipMove& wanted) const;
     // What else may help somebody who has tried that move in vain.
     TutorClip toDoWhenLost(const ClipMove& wanted);
+    // It is on the side on which the weapon lies, and hardly anything of it shows.
+    bool isOnFarSide(const DetailController& part) const;
     // A hand has laid that part where another one goes now, as one of several pins.
     bool isWrongOne(const DetailController* part) const;
     // The whole clip once more, with its own text.

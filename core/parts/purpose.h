@@ -36,6 +36,8 @@ public:
     virtual bool isTrigger() const { return false; }
     // A pull on it would let something go now.
     virtual bool isReadyToPull() const { return false; }
+    // Something besides a safety stops it, or has cut it off from what it lets go.
+    virtual bool reachesNothing() const { return false; }
     // The finger lies on it where it can't pull it through: elsewhere on it, it could.
     virtual bool isTakenAmiss() const { return false; }
     // So much stops it on its way to that leg besides what its table tells: a safety, say, that is on.

@@ -1,3 +1,4 @@
+#include "core/game/tutorial_animation_controller.h"
 #include "testing/obedient_finger.h"
 #include "weapons/PYa/game.h"
 #include "weapons/common/moving_barrel_test.h"
@@ -93,4 +94,15 @@ TEST_P(PYa, TheTutorialAsksForNoHammerThatATriggerHasLetFall) {
     ASSERT_EQ(finger->play("trigger to pulled; trigger to released"), "");
     for (int taps = 0; taps < 4; ++taps)
         tap("slide");
+}
+
+TEST_P(PYa, WhoTakesTheSlideOffIsShownNoWayBack) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(pullTrigger(10), 0) << "no round is in the chamber";
+    finger->wait(60);
+    ASSERT_FALSE(game->tutor_animation->shown().empty());
+    ASSERT_EQ(finger->play("slideStop to detached; slide to detached"), "");
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_TRUE(game->tutor_animation->shown().empty());
 }

@@ -51,6 +51,21 @@ TEST_P(Ak, TheFirstPartMovedForAStepTooEarlyIsBlamed) {
     EXPECT_EQ(game->missteps.last().tooEarly[0]->object->name, "cover");
 }
 
+TEST_P(Ak, WhoGetsNoShotIsFirstShownTheLeastThatHelps) {
+    // It fires well without its cover.
+    for (const auto& [amiss, part] :
+         {std::pair("magazine to hanging", "magazine"), std::pair("selector to safe", "selector")}) {
+        start(GameStartMode::firing);
+        ASSERT_EQ(finger->play("selector to single; boltCarrier to attached 100%; cover to detached; " +
+                               std::string(amiss)),
+                  "");
+        while (pullTrigger(10) > 0)
+            finger->wait(30);
+        finger->wait(60);
+        EXPECT_TRUE(game->tutor_animation->isHinted(*scene->find(part)->get<DetailController>())) << amiss;
+    }
+}
+
 TEST_P(Ak, TheSelectorOnSafeStopsTheCarrier) {
     start(GameStartMode::detaching);
     ASSERT_EQ(finger->play("magazine to detached; boltCarrier to attached 100% held"), "");

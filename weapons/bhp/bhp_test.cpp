@@ -60,6 +60,8 @@ TEST_P(Bhp, DoesNotFireWithoutItsMagazine) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play(hints().load + "; magazine to detached"), "");
     EXPECT_EQ(pullTrigger(20), 0);
+    finger->wait(60);
+    EXPECT_TRUE(game->tutor_animation->isHinted(*pistol().magObj));
     ASSERT_EQ(finger->play("magazine to attached"), "");
     EXPECT_EQ(pullTrigger(20), 1);
 }

@@ -1,3 +1,4 @@
+#include "core/game/tutorial_animation_controller.h"
 #include "testing/weapon_test.h"
 #include "weapons/c96/game.h"
 
@@ -136,4 +137,16 @@ TEST_P(C96, AGripThatIsPushedBackRightAwayIsLocked) {
     finger->letGo();
     finger->wait(30);
     EXPECT_TRUE(in(pistol().gripObj)());
+}
+
+TEST_P(C96, WhoBringsAClipToTheFullPistolIsNotShownToEmptyIt) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("bolt to attached 100%"), "");
+    DetailController& clip = *scene->find("stripperClip")->get<DetailController>();
+    ASSERT_TRUE(finger->grab(clip));
+    finger->carry(clip, clip.way().spot(*clip.way().at(clip.way().first()), 1).position);
+    finger->letGo();
+    finger->wait(60);
+    ASSERT_TRUE(clip.way().current().isLoose);
+    EXPECT_TRUE(game->tutor_animation->shown().empty());
 }

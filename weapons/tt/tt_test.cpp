@@ -85,6 +85,22 @@ TEST_P(TTTest, WhoCocksItByTheSlideIsNotShownToDrawThatAgain) {
     EXPECT_EQ(pullTrigger(30), 1);
 }
 
+TEST_P(TTTest, WhoPushesTheSlideOffIsToldToTurnThePistolOverForWhatHoldsIt) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("magazine to detached"), "");
+    ASSERT_TRUE(finger->grab(*pistol().slideObj));
+    finger->drag({-0.4f, 0, 0});
+    finger->letGo();
+    finger->wait(60);
+    const DetailController& clip = *scene->find("slideStopClip")->get<DetailController>();
+    EXPECT_TRUE(game->tutor_animation->isHinted(clip));
+    EXPECT_TRUE(game->tutor_animation->asksToTurn()) << "it is on the other side";
+    game->FlipRootDetail();
+    finger->wait(60);
+    EXPECT_TRUE(game->tutor_animation->isHinted(clip));
+    EXPECT_FALSE(game->tutor_animation->asksToTurn());
+}
+
 TEST_P(TTTest, AnEmptyMagazineHoldsTheSlideOpen) {
     start(GameStartMode::detaching);
     ASSERT_EQ(finger->play("hammer to cocked; slide to attached 100%; slide to attached 100%"), "");

@@ -22,6 +22,7 @@ public:
     // What else must hold for it to reach the sear: the weapon is closed.
     RULE(Question, connectedWhen);
 
+    bool reachesNothing() const override { return Trigger::reachesNothing() || !connectedWhen(); }
     // Pulled since the bolt has cut it off, it is to be let go first.
     bool isToBeLetGo() const { return isDisconnected; }
 

@@ -71,6 +71,7 @@ public:
 
     bool isTrigger() const override { return true; }
     bool isReadyToPull() const override { return hasToLetGo() && !isStopped(); }
+    bool reachesNothing() const override { return stoppedWhen(); }
     int stopsOnWayTo(int leg) const override { return leg == pulled && isOnSafe(); }
     void onStart() override;
     void onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) override;
