@@ -835,6 +835,33 @@ TEST_F(GameTest, WhatIsLetGoClearlyOnItsWayOutGoesTheRestByItself) {
     }
 }
 
+// ... and doesn't lie where its way ends: the hand has led it elsewhere.
+TEST_F(GameTest, WhatIsLetGoOnItsWayOutLiesWhereTheHandHasLeftIt) {
+    constexpr float kHardly = 10;  // pixels
+    std::string block = kBlock;
+    const std::string large = "[20..50, -15..15, 20]";
+    block.replace(block.find(large), large.size(), "[20..34, -7..7, 14]");
+    for (const Vec2 aside : {Vec2(100, 200), Vec2(100, -200)}) {
+        begin(GameStartMode::detaching, block);
+        const TestCap& cap = *game->cap;
+        game->lever->onAllDetach();  // open
+        press(solidBounds(*cap.object).centre());
+        const Vec2 from = input().mousePosition;
+        for (int i = 0; i < 60 && cap.AttachedPhase == 0; ++i) {
+            input().mousePosition.x += 3;
+            step();
+        }
+        input().mousePosition = from + aside;
+        step();
+        release();
+        ASSERT_EQ(cap.AttachedPhase, 1) << "it is off already";
+        step(90);
+        EXPECT_EQ(cap.AttachedPhase, DetailDetachable::loose);
+        EXPECT_LT(glm::distance(Vec2(eye->toScreen(cap.heldAt())), from + aside), kHardly)
+            << "led by " << aside.x << ", " << aside.y;
+    }
+}
+
 TEST_F(GameTest, WhatIsTurnedOverStaysInView) {
     std::string aside = kBlock;
     aside.replace(aside.find("on: weapon"), 10, "on: weapon\n    table: [-150, 30]");

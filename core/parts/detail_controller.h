@@ -144,7 +144,9 @@ public:
     // Carry a loose part under the finger, over the table.
     void freeMove(Vec3 pose);
     // Where the finger that holds the part would have it, were it loose.
-    Vec3 placeInHand() const;
+    Vec3 placeInHand() const { return placeUnder(touch_current); }
+    // ... or would have had it where it let go, though the part hadn't come so far.
+    Vec3 placeMeant() const;
     // One step of a spring: the way of this pass.
     void springMove(Vec3 springForce, Vec3 pose);
     // Another part pushes this one along its path: it gives way to a point of that part. False when the point
@@ -288,6 +290,8 @@ private:
     // From the pivot to there, as the part itself sees it.
     Vec3 armTo(Vec3 point) const;
     void Move(Vec3 toMove, Vec3 pose);
+    // Where a loose part is that a finger there carries.
+    Vec3 placeUnder(Vec3 finger) const;
     // The finger's motion in this pass, along a path between these points.
     Vec3 fingersWay(const Object* p1, const Object* p2) const;
     bool pushed(const Object* pusher, Vec3 direction);

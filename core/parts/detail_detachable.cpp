@@ -62,7 +62,7 @@ void DetailDetachable::beginOn(int phase, float fraction) {
 void DetailDetachable::forgetHand() {
     landing = Landing();
     isBlownOff = false;
-    sinceHeld = 0;
+    sinceHeld = kSlidesOff;
 }
 
 void DetailDetachable::Attach() {
@@ -143,14 +143,14 @@ void DetailDetachable::onTouchUp() {
     const bool isLaidDown = wasHeld || (sinceHeld < kSlidesOff && !isBlownOff);
     if (wasHeld && !isOverCarton(*this)) lowerOntoCarton(*this);
     if (isLaidDown && !isOverCarton(*this)) {
-        landing.begin(*this, poseInHand(), speed);
+        landing.begin(*this, placeMeant(), poseInHand(), speed);
     } else {
         landing.fall();
     }
 }
 
 void DetailDetachable::leaveCarton() {
-    landing.begin(*this, poseInHand());
+    landing.begin(*this, object->position(), poseInHand());
 }
 
 Quat DetailDetachable::poseInHand() const {

@@ -129,11 +129,15 @@ void DetailController::deltaMove(Vec3 pose) {
     keepInBounds();
 }
 
-Vec3 DetailController::placeInHand() const {
+Vec3 DetailController::placeUnder(Vec3 finger) const {
     const Vec3 held = touchPivotObj->position() - object->position();
-    const Ray ray = camera().rayThrough(Vec2(camera().toScreen(touch_current - held)));
+    const Ray ray = camera().rayThrough(Vec2(camera().toScreen(finger - held)));
     const float distance = Plane({0, -1, 0}, {0, touchHeight, 0}).distanceAlong(ray);
     return ray.at(distance < 0 ? kAheadOfCamera : distance);
+}
+
+Vec3 DetailController::placeMeant() const {
+    return dragged < kHandMeansIt ? object->position() : placeUnder(touchWanted);
 }
 
 void DetailController::freeMove(Vec3 pose) {

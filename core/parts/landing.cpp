@@ -36,8 +36,9 @@ void Landing::remember(const DetailController& part) {
     lay = Lying{part.object->position(), part.object->rotation()};
 }
 
-void Landing::begin(DetailController& part, Quat pose, Vec3 speed) {
+void Landing::begin(DetailController& part, Vec3 place, Quat pose, Vec3 speed) {
     constexpr float kFliesFor = 0.25f;  // seconds
+    constexpr float kInHand = 0.1f;
     Object& object = *part.object;
     object.get<RigidBody>()->setKinematic(false);  // it may be gliding: then the finger leaves only now
     if (lay && part.isClick()) {
@@ -51,6 +52,7 @@ void Landing::begin(DetailController& part, Quat pose, Vec3 speed) {
     }
     const Vec3 from = object.position();
     const Quat held = object.rotation();
+    object.setPosition(place);
     const Vec3 grip = part.heldAt();
     const Vec3 middle = snugBounds(object).centre();
     object.setRotation(pose);
@@ -61,7 +63,7 @@ void Landing::begin(DetailController& part, Quat pose, Vec3 speed) {
     const Vec3 seen = isOnEnd ? middle : grip;
     const Vec3 turned = isOnEnd ? snugBounds(object).centre() : part.heldAt();
     const float down = snugBounds(object).min.y;
-    object.setPosition(from + wayDownAsSeen(object.scene(), seen, seen.y - turned.y + down) + seen - turned);
+    object.setPosition(place + wayDownAsSeen(object.scene(), seen, seen.y - turned.y + down) + seen - turned);
     object.setPosition(object.position() + Vec3(speed.x, 0, speed.z) * kFliesFor);
     const Vec2 shift = wayToLie(part, kClear);
     const Vec3 way = object.position() - from;
@@ -70,7 +72,8 @@ void Landing::begin(DetailController& part, Quat pose, Vec3 speed) {
     now = done;
     fall();
     isLaidDown = true;
-    glide(part, Vec2(way.x, way.z) + shift, pose, shift == Vec2(0) ? straight : overOthers);
+    const bool isThere = shift == Vec2(0) && glm::distance(from, place) < kInHand;
+    glide(part, Vec2(way.x, way.z) + shift, pose, isThere ? straight : overOthers);
 }
 
 void Landing::fall() {

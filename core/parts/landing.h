@@ -14,9 +14,9 @@ class Landing {
 public:
     // A hand takes hold of it: where it lies now it goes back to if that only clicks.
     void remember(const DetailController& part);
-    // It is to lie where it is seen, in that pose, as a hand that has let it go meant it; a little farther if
-    // that has thrown it, in units for each second.
-    void begin(DetailController& part, Quat pose, Vec3 speed = Vec3(0));
+    // It is to lie where it would be seen at that place, in that pose, as a hand that has let it go meant it;
+    // a little farther if that has thrown it, in units for each second.
+    void begin(DetailController& part, Vec3 place, Quat pose, Vec3 speed = Vec3(0));
     // It has come off by itself: it falls where it may, and then glides.
     void fall();
     // It is thrown out, and on its way turns aside to where it will lie.
