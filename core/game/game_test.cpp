@@ -862,6 +862,30 @@ TEST_F(GameTest, WhatIsLetGoOnItsWayOutLiesWhereTheHandHasLeftIt) {
     }
 }
 
+// It need not be drawn quite along its way: aslant it comes off by as long a pull.
+TEST_F(GameTest, APartThatNothingHoldsComesOffAlsoByAPullAslant) {
+    const struct Case {
+        Vec2 pull;  // pixels, of which 300 would do straight along its way
+        int phase;
+    } cases[] = {
+        {{160, -275}, DetailDetachable::loose}, {{160, 275}, DetailDetachable::loose}, {{100, -170}, 1}};
+    std::string block = kBlock;
+    block.replace(block.find("at: [60, 0]"), 11, "at: [40, 0]");
+    for (const Case& c : cases) {
+        begin(GameStartMode::detaching, block);
+        const TestCap& cap = *game->cap;
+        game->lever->onAllDetach();  // open
+        press(solidBounds(*cap.object).centre());
+        const Vec2 from = input().mousePosition;
+        for (int i = 1; i <= 40; ++i) {
+            input().mousePosition = from + c.pull * (static_cast<float>(i) / 40);
+            step();
+        }
+        step(10);
+        EXPECT_EQ(cap.AttachedPhase, c.phase) << "pulled by " << c.pull.x << ", " << c.pull.y;
+    }
+}
+
 TEST_F(GameTest, WhatIsTurnedOverStaysInView) {
     std::string aside = kBlock;
     aside.replace(aside.find("on: weapon"), 10, "on: weapon\n    table: [-150, 30]");

@@ -216,9 +216,15 @@ void DetailController::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int to
     isNewPress = true;
     isTakenAgain = isWorkingFree = waits = false;
     touchPivotObj->setPosition(pivot_point);
+    leadAnew();
     holdAnew();
     touchedDown = true;
     if (RigidBody* rigid = body()) rigid->setKinematic(true);
+}
+
+void DetailController::leadAnew() {
+    ledFrom = touch_next;
+    followsFrom = heldAt();
 }
 
 void DetailController::onTouch(Vec3 touch_position) {

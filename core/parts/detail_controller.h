@@ -107,6 +107,11 @@ public:
     float draggedBy() const { return dragged; }
     // Where on it a finger holds it, or last did.
     Vec3 heldAt() const;
+    // How far that finger has led it, and how far it has come by that: since it was taken, or has worked
+    // itself free in the hand.
+    Vec3 led() const { return touch_current - ledFrom; }
+    Vec3 followed() const { return heldAt() - followsFrom; }
+    void leadAnew();
     // How fast it flies off if the hand lets go of it now, in units for each second.
     Vec3 thrown() const;
     // The finger that holds it has gone there; the part doesn't follow yet.
@@ -317,6 +322,8 @@ private:
     bool isNewPress = false;    // no finger that was down already
     bool isTakenAgain = false;  // by the finger that has just clicked it over
     Vec3 touchStart{0};
+    Vec3 ledFrom{0};
+    Vec3 followsFrom{0};
     Vec3 touchWanted{0};  // where the finger is, though the part may not have followed it yet
     bool isOnlyToFire = false;
     float touchHeight = 0;

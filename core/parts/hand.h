@@ -48,6 +48,8 @@ inline constexpr float kHandLeadsAside = 0.5f;
 
 // Parts go fewer ways that nobody meant, but have to be led more truly.
 inline constexpr float kHandLeads = 0.5f;
+// Parts come off by a straighter pull only.
+inline constexpr float kHandLeadsAslant = 0.4f;
 // A part turns off into its next way less by accident, but asks for a clearer change of direction.
 inline constexpr float kHandHeadsThere = 0.6f;
 // A small lever is turned more easily, but the slide under it can be drawn only right along it.

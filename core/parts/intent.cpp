@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <limits>
+#include <utility>
 
 #include "core/parts/hand.h"
 #include "core/parts/loose_parts.h"
+#include "core/parts/seen_share.h"
 #include "core/parts/workbench.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/scene.h"
@@ -15,6 +17,11 @@ namespace {
 float seenBeside(Vec3 place, Vec3 one, const Camera& eye) {
     const Ray look = eye.rayThrough(Vec2(eye.toScreen(one)));
     return glm::length(glm::cross(place - look.origin, look.direction));
+}
+
+// How long a way looks to the hand.
+float seenLength(Vec3 way) {
+    return glm::length(way) * seenShare(way);
 }
 
 }  // namespace
@@ -39,7 +46,7 @@ bool Legs::Intent::isPushed(const Transition& transition) const {
 
 bool Legs::Intent::needsNoPush(const Transition& transition) const {
     return (transition.freeNeedsNoPush && !part.touchedDown) || isDrawnPast(transition) ||
-           isLedAsideFrom(transition);
+           isLedAsideFrom(transition) || isDrawnAslant(transition);
 }
 
 bool Legs::Intent::headsInto(const Transition& transition) const {
@@ -132,7 +139,8 @@ const Transition* Legs::Intent::wayFree() const {
     // What goes over wherever it is need not work itself there.
     const auto frees = [this](const Transition& transition) {
         return transition.from == table.now && transition.place != Transition::anywhere &&
-               (isDrawnPast(transition) || isLedAsideFrom(transition) || isLedRoundCornerOf(transition)) &&
+               (isDrawnPast(transition) || isLedAsideFrom(transition) || isDrawnAslant(transition) ||
+                isLedRoundCornerOf(transition)) &&
                table.isAllowed(transition);
     };
     const auto found = std::ranges::find_if(table.links, frees);
@@ -146,12 +154,8 @@ bool Legs::Intent::isDrawnPast(const Transition& frees) const {
     const auto isDrawn = [drag = normalised(part.drag())](Vec3 direction) {
         return glm::dot(drag, DetailController::seenWay(direction)) > kHandLeads;
     };
-    const auto out = std::ranges::find_if(table.links, [this](const Transition& transition) {
-        return !table.at(transition.from)->isLoose && table.at(transition.to)->isLoose;
-    });
-    if (out == table.links.end()) return false;
-    const Vec3 place = part.object->position();
-    if (!isDrawn(table.spot(*table.at(out->from), table.exitOf(*out, 0)).position - place)) return false;
+    const std::optional<Vec3> exit = exitFromWeapon();
+    if (!exit || !isDrawn(*exit - part.object->position())) return false;
     // Where it can slide with the hand that does it itself.
     const Leg& leg = *table.at(frees.from);
     const float other = frees.leadsFromStart() ? 1.0f : 0.0f;
@@ -166,6 +170,40 @@ bool Legs::Intent::isLedAsideFrom(const Transition& out) const {
     if (!path) return glm::length(drag) > kHandLeadsAside;
     const Vec3 direction = DetailController::seenWay(part.alongPath(path));
     return glm::length(drag - direction * glm::dot(drag, direction)) > kHandLeadsAside;
+}
+
+bool Legs::Intent::isDrawnAslant(const Transition& next) const {
+    const Leg& leg = table.current();
+    const Vec3 drag = part.led();
+    const float drawn = glm::length(drag);
+    if (!part.touchedDown || table.hand.isPuttingOn() || drawn < kHandMeansIt ||
+        table.acting(leg.heldSprings) || outwards(leg) != &next)
+        return false;
+    const Vec3 come = part.followed();
+    const Vec3 whole = come + *exitFromWeapon() - part.object->position();
+    // A lid that stands open can't be turned further, and is lifted off any way. What is out of its seat
+    // comes by a clear pull any way but back.
+    const bool isOpen = leg.turns != Leg::none && table.isReached(next);
+    const bool isFree = leg.number != table.first() && drawn > kHandLeadsAside;
+    const float least = isOpen ? -1 : isFree ? -kHandLeadsAslant : kHandLeadsAslant;
+    return glm::dot(drag, DetailController::seenWay(whole)) >= drawn * least &&
+           drawn > seenLength(come) + leftOutwards();
+}
+
+float Legs::Intent::leftOutwards() const {
+    const auto off = std::ranges::find_if(table.legs, &Leg::isLoose);
+    float left = 0;
+    Vec3 place = part.object->position();
+    for (const Transition* next : table.route(table.now, off->number)) {
+        const Leg& leg = *table.at(next->from);
+        const float from = leg.number == table.now ? table.progress() : 0;
+        const float exit = table.exitOf(*next, from);
+        if (leg.turns != Leg::none)
+            left += seenLength(part.leverWay(*leg.from, *leg.to)) * std::abs(exit - from);
+        const Vec3 there = table.spot(leg, exit).position;
+        left += seenLength(there - std::exchange(place, there));
+    }
+    return left;
 }
 
 bool Legs::Intent::isLedRoundCornerOf(const Transition& transition) const {
@@ -214,9 +252,13 @@ std::optional<Legs::Glide> Legs::Intent::goesOn() const {
 }
 
 const Transition* Legs::Intent::nextOutwards(const Leg& leg) const {
-    const auto off = std::ranges::find_if(table.legs, &Leg::isLoose);
     const bool slides = leg.turns == Leg::none && !leg.isLoose && leg.path && leg.path()->child(0);
-    if (!slides || off == table.legs.end()) return nullptr;
+    return slides ? outwards(leg) : nullptr;
+}
+
+const Transition* Legs::Intent::outwards(const Leg& leg) const {
+    const auto off = std::ranges::find_if(table.legs, &Leg::isLoose);
+    if (leg.isLoose || off == table.legs.end()) return nullptr;
     const std::vector<const Transition*> route = table.route(leg.number, off->number);
     const auto leadsOn = [&](const Transition& transition) {
         const bool isAside = (!transition.pushes.empty() && !transition.freeNeedsNoPush) ||
@@ -245,14 +287,21 @@ const Transition* Legs::Intent::wayOut(Place from) const {
     return isNearlyOff || (isDrawnOn && isClearlyOnItsWay(from)) ? transition : nullptr;
 }
 
-bool Legs::Intent::isClearlyOnItsWay(Place from) const {
-    const Leg& leg = *from.leg;
-    // What works itself out is held until it has.
-    if ((leg.number == table.first() && !leg.slipsOff()) || !leg.heldSprings.empty()) return false;
+std::optional<Vec3> Legs::Intent::exitFromWeapon() const {
     const auto out = std::ranges::find_if(table.links, [this](const Transition& transition) {
         return !table.at(transition.from)->isLoose && table.at(transition.to)->isLoose;
     });
-    const Vec3 end = table.spot(*table.at(out->from), table.exitOf(*out, 1)).position;
+    if (out == table.links.end()) return std::nullopt;
+    return table.spot(*table.at(out->from), table.exitOf(*out, 0)).position;
+}
+
+bool Legs::Intent::isClearlyOnItsWay(Place from) const {
+    const Leg& leg = *from.leg;
+    // What works itself out is held until it has.
+    const bool worksOut = std::ranges::any_of(
+        leg.heldSprings, [](const Spring& spring) { return spring.angles || spring.speed > 0; });
+    if ((leg.number == table.first() && !leg.slipsOff()) || worksOut) return false;
+    const Vec3 end = *exitFromWeapon();
     const float whole = glm::distance(table.spot(table.legs.front(), 0).position, end);
     const float left = glm::distance(table.spot(leg, from.fraction).position, end);
     const bool fallsBack = leg.fallsHome || table.acting(leg.freeSprings);

@@ -33,7 +33,7 @@ public:
     std::optional<Glide> goesOn() const;
     // The way on which a part that is let go there leaves the weapon; null when it doesn't.
     const Transition* wayOut(Place from) const;
-    // The way that leads on from there towards that, if it is free.
+    // The way that leads on from there towards that along a path, if it is free.
     const Transition* nextOutwards(const Leg& leg) const;
     // It has put the loose part down where that way leads on,
     bool isPutDownFor(const Transition& transition) const;
@@ -68,6 +68,15 @@ private:
     // The part is seen right before its way in, not beside that.
     bool isLinedUp(const Transition& transition) const;
     bool isLedAsideFrom(const Transition& transition) const;
+    // It has gone so far, though aslant, that it would have the part off the weapon if it had kept to the
+    // ways there, of which that is the next.
+    bool isDrawnAslant(const Transition& next) const;
+    // How long the ways look to the hand that the part has still to go until it is off the weapon.
+    float leftOutwards() const;
+    // The way on from that leg towards the table, if it is free and no push aside.
+    const Transition* outwards(const Leg& leg) const;
+    // Where the part leaves the weapon, if it ever does.
+    std::optional<Vec3> exitFromWeapon() const;
     // It leads the part into the next leg, and has left this one a little before its end.
     bool isLedRoundCornerOf(const Transition& transition) const;
     // On a leg between its place and the table a part is clearly on its way off before it is nearly there.

@@ -18,6 +18,7 @@ void Legs::enter(int number) {
     if (now == first() && !current().isLoose && !current().fallsHome)
         hand.notice({.isHeld = part.isInHand(), .isHome = true});
     hand.goOver(part.isInHand(), current().isLoose, at(number)->isLoose);
+    if (!current().heldSprings.empty()) part.leadAnew();
     cameOffAt = part.object->position();
     const Object* path = current().path ? current().path() : nullptr;
     glides.reset();
