@@ -11,6 +11,15 @@ namespace {
 constexpr float kDragRecovery = 3;  // for each second
 constexpr int kSlidesOff = 60;      // steps: so long after the hand has drawn it, that still lays it down
 
+// What lies loose itself, and carries the part.
+Object* looseCarrierOf(const DetailController& part) {
+    for (Object* one = part.object->parent(); one; one = one->parent()) {
+        const auto* carrier = one->get<DetailController>();
+        if (carrier && liesLoose(*carrier)) return one;
+    }
+    return nullptr;
+}
+
 }  // namespace
 
 void DetailDetachable::created() {
@@ -81,6 +90,7 @@ void DetailDetachable::AttachPhase(int nextPhase) {
 void DetailDetachable::Detach() {
     onDetach();
     RagDollSwitch(true, touchedDown);
+    if (const Object* carrier = looseCarrierOf(*this)) body()->comeOutOf(carrier);
     AttachedPhase = loose;
     if (way().at(loose)) way().enter(loose);
     if (!touchedDown) onTouchUp();
@@ -143,7 +153,7 @@ void DetailDetachable::onTouchUp() {
     const bool isLaidDown = wasHeld || (sinceHeld < kSlidesOff && !isBlownOff);
     if (wasHeld && !isOverCarton(*this)) lowerOntoCarton(*this);
     if (isLaidDown && !isOverCarton(*this)) {
-        landing.begin(*this, placeMeant(), poseInHand(), speed);
+        landing.begin(*this, wasHeld ? object->position() : placeMeant(), poseInHand(), speed);
     } else {
         landing.fall();
     }
@@ -175,6 +185,9 @@ void DetailDetachable::physicsUpdate() {
     DetailController::physicsUpdate();
     ++sinceHeld;
     landing.step(*this);
+    // A hand that draws it out of a thing on the table doesn't push that about by it.
+    Object* carrier = touchedDown && AttachedPhase != loose ? looseCarrierOf(*this) : nullptr;
+    if (carrier) carrier->get<RigidBody>()->comeOutOf(game->rootDetail->object);
     RigidBody* rigid = AttachedPhase == loose ? body() : nullptr;
     if (rigid && rigid->angularDrag < maxAngularDrag) {
         rigid->angularDrag = moveTowards(rigid->angularDrag, maxAngularDrag, kDragRecovery * kFrameTime);

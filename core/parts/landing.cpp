@@ -117,7 +117,8 @@ void Landing::glide(DetailController& part, Vec2 shift, Quat pose, Path path, fl
     flight.begin(object, to, pose, top, glm::clamp(seconds, kShortest, kLongest), spin);
     if (path == straight) flight.goStraight();
     // What lies on it stays there.
-    object.get<RigidBody>()->comeOutOf(part.game->rootDetail ? part.game->rootDetail->object : nullptr);
+    auto& body = *object.get<RigidBody>();
+    if (!body.isComingOut()) body.comeOutOf(part.game->rootDetail ? part.game->rootDetail->object : nullptr);
 }
 
 void Landing::arrive(DetailController& part) {

@@ -31,6 +31,7 @@ public:
 
     // It is thrown out of that thing: neither this nor what rides on it stops it until it is clear of them.
     void comeOutOf(const Object* thing) { leaving = thing; }
+    bool isComingOut() const { return leaving; }
 
     void takeFrom(const Component& pattern) override;
 

@@ -47,6 +47,27 @@ TEST_P(Glock17, AMagazineThatIsCarriedPastTheGripDoesNotGoIn) {
     EXPECT_TRUE(magazine.isOff()) << whereParts();
 }
 
+TEST_P(Glock17, ABarrelDrawnOutLeavesTheSlideWhereThatLies) {
+    start(GameStartMode::detaching);
+    ASSERT_EQ(finger->play("magazine to detached; slide to attached 100%; trigger to pulled; slideLock to "
+                           "down; slide to detached; recoil to detached"),
+              "");
+    finger->letGoOfAll();
+    Object& slide = *pistol().slideObj->object;
+    const Box frame = solidBounds(*game->rootDetail->object);
+    const Box box = solidBounds(slide);
+    slide.setPosition(slide.position() + Vec3(frame.min.x - box.max.x - 0.03f, 0,
+                                              frame.max.z - box.max.z));  // behind it lies the frame
+    finger->wait(60);
+    const Vec3 lain = slide.position();
+    ASSERT_TRUE(finger->grab(*pistol().barrelObj));
+    finger->drag({0.9f, 0, 0});
+    finger->letGo();
+    finger->wait(60);
+    EXPECT_TRUE(pistol().barrelObj->isOff());
+    EXPECT_LT(glm::distance(slide.position(), lain), 0.02f);
+}
+
 TEST_P(Glock17, ASlideCaughtOpenIsShownHomeBeforeTheTriggerIsPulled) {
     start(GameStartMode::tutorial_detach);
     ASSERT_EQ(finger->play("magazine to detached; slide to attached 100%"), "");
