@@ -64,6 +64,9 @@ inline constexpr float kHandReturns = 0.95f;
 inline constexpr float kHandGoesAcross = 0.2f;
 // A hammer is cocked by a thumb that hardly goes round with it, but also runs ahead of one that does.
 inline constexpr float kThumbSlips = 0.5f;
+// Hammers want a longer pull until they are cocked, but also stay more easily on the notch before: the share
+// of the way from there.
+inline constexpr float kThumbFlicks = 0.4f;
 // A change of direction is felt sooner, but so is every tremble: the share of each motion in what counts.
 inline constexpr float kHandTurnsAway = 0.25f;
 // A lever may turn farther, in degrees, and the hand still gets the part that it drew at instead.

@@ -165,7 +165,7 @@ TEST_P(M1909, TheCraneCanBeDrawnOffByTheCylinder) {
 
 TEST_P(M1909, AHammerThatSlipsFromTheThumbFiresNothing) {
     start(GameStartMode::firing);
-    ASSERT_EQ(finger->turn(*revolver().hammerObj, 0.5f), "");
+    ASSERT_EQ(finger->turn(*revolver().hammerObj, 0.3f), "");
     finger->letGo();
     finger->wait(60);
     EXPECT_TRUE(revolver().hammerObj->isDown());

@@ -97,7 +97,7 @@ TEST_P(Webley, FlungOpenItThrowsOutTheCasesToo) {
 
 TEST_P(Webley, AHammerThatSlipsFromTheThumbFiresNothing) {
     start(GameStartMode::firing);
-    ASSERT_EQ(finger->turn(*revolver().hammerObj, 0.5f), "");
+    ASSERT_EQ(finger->turn(*revolver().hammerObj, 0.3f), "");
     finger->letGo();
     finger->wait(60);
     EXPECT_TRUE(revolver().hammerObj->isDown());

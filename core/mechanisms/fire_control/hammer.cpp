@@ -11,6 +11,7 @@ COMPONENT(StruckPin);
 namespace {
 
 constexpr float kTouching = 0.5f;  // degrees
+constexpr float kFlick = 1200;     // ... for each second
 constexpr float kHook = 4;         // degrees that a sear's hook takes
 constexpr int kDown = 0;           // the leg on which it rests; those of its notches follow
 
@@ -41,13 +42,29 @@ float NotchedHammer::pushedBack() const {
     return std::max({rest, bySlide, heldUp()});
 }
 
+void NotchedHammer::onTouchUp() {
+    const float from =
+        CockedState > 0 ? notches[static_cast<size_t>(CockedState - 1)].angle->y : restAngle().y;
+    const float last = notches.back().angle->y;
+    const bool isDrawn = object->localEuler().y - from > (last - from) * kThumbFlicks;
+    // Who has taken it cocked lets it down, and in a tutorial ghosts show where it is to stay.
+    const bool isMeant = !wasOnLast && CockedState != lastNotch() && !game->isTutorial();
+    isFlicked = touchedDown && isDrawn && isMeant && limitAngle().y >= last;
+    DetailFixed::onTouchUp();
+}
+
 void NotchedHammer::afterOnUpdate() {
+    if (!touchedDown && !isFlicked) wasOnLast = CockedState == lastNotch();
     const float pushed = pushedBack();
     const float held = CockedState > 0 ? notches[static_cast<size_t>(CockedState - 1)].angle->y : pushed;
     const float led = ledBack();
     const Vec3 target(fromAngle.x, std::max({pushed, held, led}), fromAngle.z);
     if (touchedDown) {
         Rotate(limitAngle(), target, kThumbSlips);
+    } else if (isFlicked) {
+        const float before = object->localEuler().y;
+        SpringRotate(kFlick * kFrameTime * game->TimeScale, *notches.back().angle + Vec3(0, kTouching, 0));
+        isFlicked = object->localEuler().y > before;
     } else if (target.y > object->localEuler().y) {
         object->setLocalEuler(target);
     } else {
@@ -57,9 +74,11 @@ void NotchedHammer::afterOnUpdate() {
     // Let down gently, by a finger or by its sear, it strikes nothing.
     const bool isDown = restsOnSlide || object->localEuler().y < weakAngle.y;
     const bool isLed = led > 0 && led >= pushed;
-    if (CockedState > 0 || isLed || (touchedDown && (isDown || strikesWhenSlipped))) isCocked = !isDown;
+    const bool isByThumb = touchedDown || isFlicked;
+    if (CockedState > 0 || isLed || (isByThumb && (isDown || strikesWhenSlipped))) isCocked = !isDown;
     const bool wasDrawn = way().current().number != kDown;
     findNotch();
+    isFlicked &= CockedState != lastNotch();
     if (CockedState > 0 || !restsOnSlide) return;
     if (isCocked) return strike();
     // It slipped from the thumb.

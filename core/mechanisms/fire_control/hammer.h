@@ -55,6 +55,7 @@ public:
 
     const DetailController* movesAfter() const override { return slide ? &slide->part() : nullptr; }
     void check(const Complaint& report) override;
+    void onTouchUp() override;
 
 protected:
     struct Notch {
@@ -89,7 +90,9 @@ private:
     void findNotch();
     void strike();
 
-    bool isCocked = false;  // it has a way to fall
+    bool isCocked = false;   // it has a way to fall
+    bool isFlicked = false;  // the thumb that has left it takes it on to the last notch
+    bool wasOnLast = false;  // before a hand took it
 };
 
 // Lies loose in the bolt until the hammer pushes it forward. What keeps it back, as a block does, has to be

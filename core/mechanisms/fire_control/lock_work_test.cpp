@@ -102,17 +102,26 @@ TEST_F(LockWork, ATriggerThatACockedHammerHoldsTooFarBackIsAMistake) {
     EXPECT_NE(mistakes, "");
 }
 
+// A quick thumb stops short of the end.
+TEST_F(LockWork, AHammerDrawnAboutHalfWayIsCocked) {
+    start(kDoubleAction);
+    EXPECT_EQ(blowsOfSlip(25), 0);
+    EXPECT_EQ(hammer().CockedState, DoubleActionHammer::onSear);
+    EXPECT_NEAR(hammer().object->localEuler().y, hammer().CockedAngle.y, 0.6f);
+    EXPECT_EQ(blowsOf("trigger to pulled"), 1);
+}
+
 TEST_F(LockWork, AHammerThatSlipsStrikesOnlyWhereTheWeaponSaysSo) {
     start(kDoubleAction);
     int falls = 0;
     onClipPlayed = [&](const Clip& clip, float, float) { falls += clip.name == "hammerFall"; };
-    EXPECT_EQ(blowsOfSlip(30), 0);
+    EXPECT_EQ(blowsOfSlip(15), 0);
     EXPECT_EQ(falls, 1) << "it is heard all the same";
     onClipPlayed = nullptr;
     expectAtRest();
     start(kHammer + "    strikesWhenSlipped: yes\n    weakAngle: [0, 10, 0]\n" + kTrigger + kTurns);
     EXPECT_EQ(blowsOfSlip(6), 0);
-    EXPECT_EQ(blowsOfSlip(30), 1);
+    EXPECT_EQ(blowsOfSlip(15), 1);
     EXPECT_EQ(blowsOf("hammer to cocked; trigger to pulled"), 1);
 }
 
