@@ -180,8 +180,9 @@ TEST_P(WeaponTest, WhatComesOffStaysInThePictureAndHidesNothing) {
     }
 }
 
-// They go on a little after they have left the weapon, and may then reach out of it.
+// They go on a little after they have left the weapon.
 TEST_P(WeaponTest, GhostsStayInThePicture) {
+    constexpr float kHardly = 5;  // pixels
     start(GameStartMode::tutorial_detach);
     finger->dropsAtOnce = true;
     const Camera& eye = *scene->findOne<Camera>();
@@ -193,14 +194,12 @@ TEST_P(WeaponTest, GhostsStayInThePicture) {
             const GhostTrack watched(*game, [&] {
                 for (const auto& object : scene->objects()) {
                     const auto* ghost = object->isActive() ? object->get<Ghost>() : nullptr;
-                    const auto isLed = [&](const ClipMove& move) {
-                        return ghost && move.part->object == ghost->of;
-                    };
-                    const Box box =
-                        std::ranges::any_of(action.moves, isLed) ? sight.boundsOf(*object) : Box();
+                    const Box box = ghost ? sight.boundsOf(*object) : Box();
                     if (box.isEmpty()) continue;
-                    const Vec2 middle(eye.toScreen(box.centre()));
-                    if (middle != glm::clamp(middle, Vec2(0), screen)) outside.insert(ghost->of->name);
+                    const Box seen = eye.toScreen(box);
+                    if (std::min(seen.min.x, seen.min.y) < -kHardly || seen.max.x > screen.x + kHardly ||
+                        seen.max.y > screen.y + kHardly)
+                        outside.insert(ghost->of->name);
                 }
             });
             EXPECT_THAT(outside, testing::IsEmpty()) << action.name;

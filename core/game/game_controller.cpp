@@ -162,7 +162,7 @@ void GameController::StartGame(GameMode mode) {
     for (DetailController* part : details)
         part->onGameStart();
     if (auto* guide = object->scene().findOne<FiringGuide>()) guide->onStartGame();
-    cameraCtrl->begin(roomInPicture(*this), waysOfHands(*this));
+    cameraCtrl->begin(roomInPicture(*this));
     lookedInStep = 0;
     sinceHeld = kHandRests + kLooksOn;
     asked = nullptr;
@@ -182,7 +182,9 @@ void GameController::watchPicture() {
     const bool isDoneSince = lookedInStep != step && sinceHeld > rests && sinceHeld < rests + kLooksOn;
     if (sinceHeld != rests && !isDoneSince) return;
     lookedInStep = step;
-    cameraCtrl->show(roomInPicture(*this), seenNext(*this));
+    // Who plays without ghosts keeps the view while a hand finds in it what it may take next.
+    const auto isSeen = [this](const Box& thing) { return cameraCtrl->isInPicture(thing); };
+    if (isTutorial() || !std::ranges::all_of(seenNext(*this), isSeen)) cameraCtrl->show(roomInPicture(*this));
 }
 
 void GameController::showAskedPart() {

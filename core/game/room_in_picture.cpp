@@ -111,33 +111,23 @@ std::vector<ClipMove> nextMoves(const GameController& game) {
 std::vector<Box> roomInPicture(const GameController& game) {
     const bool isBegin = game.gameState == GameController::waiting_start;
     std::vector<Box> room;
-    const auto add = [&room](const Box& more) {
-        if (!more.isEmpty()) room.push_back(more);
-    };
     for (const auto& thing : game.object->scene().objects()) {
         if (thing->tag == Workbench::kShown) addBoundsNow(*thing, isBegin, room);
     }
+    Box way;
     for (const ClipMove& move : nextMoves(game)) {
-        if (move.part->object->isActive()) add(solidBounds(*move.part->object));
-        add(roomOnWay(move, game.isTutorial(), isBegin));
+        if (move.part->object->isActive()) way.add(solidBounds(*move.part->object));
+        way.add(roomOnWay(move, game.isTutorial(), isBegin));
     }
+    if (!way.isEmpty()) room.push_back(way);
     // What lies beside the weapon, as a bayonet does, may be put on.
     for (const DetailController* part : game.details) {
         const bool isBeside = liesLoose(*part) && !part->way().isEmpty();
         if (isBegin && game.isFiringGame() && isBeside)
-            add(boundsAt(*part, {part->way().at(part->way().first()), 0}, solidBounds(*part->object)));
+            room.push_back(
+                boundsAt(*part, {part->way().at(part->way().first()), 0}, solidBounds(*part->object)));
     }
     return room;
-}
-
-std::vector<Box> waysOfHands(const GameController& game) {
-    std::vector<Box> ways;
-    if (!game.tutor_animation || game.isFiringGame()) return ways;
-    for (const TutorClip& clip : game.tutor_animation->clipsFor(!game.isAttachingGame())) {
-        for (const ClipMove& move : clip.moves)
-            ways.push_back(roomOnWay(move, game.isTutorial(), true, Seen::middle));
-    }
-    return ways;
 }
 
 std::vector<Box> seenNext(const GameController& game) {

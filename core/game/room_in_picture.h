@@ -11,9 +11,6 @@ class GameController;
 // hands follow them. In a game with shots that is the step after all that has been taken off.
 std::vector<Box> roomInPicture(const GameController& game);
 
-// Where the hands go in all steps of the game, from its begin on; nowhere in one with shots, which has none.
-std::vector<Box> waysOfHands(const GameController& game);
-
-// What a hand can't do without now: the middles of the parts that it takes next, and of their ways. A
-// part may reach out of the picture, and its ghost go there.
+// What a hand can't do without now: the middles of the parts that it takes next, and of their ways. A part
+// may reach out of the picture.
 std::vector<Box> seenNext(const GameController& game);

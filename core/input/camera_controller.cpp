@@ -32,6 +32,7 @@ constexpr int kPasses = 12;          // until the view is found
 constexpr float kGlidesFor = 0.45f;  // seconds
 constexpr int kHandSees = 24;        // frames: until a hand follows what the eye has seen
 constexpr float kSeenBack = 0.05f;   // a shorter way is none
+constexpr float kWorthIt = 0.8f;     // of the distance: the picture doesn't come nearer for less
 
 // The length of the smallest thing that a finger can take, seen from above.
 float smallestIn(const Scene& scene) {
@@ -44,11 +45,6 @@ float smallestIn(const Scene& scene) {
         if (!box.isEmpty()) smallest = std::min(smallest, std::max(box.size().x, box.size().z));
     }
     return smallest;
-}
-
-Box sharesOf(const Box& seen, const Box& room) {
-    const Vec3 size(Vec2(room.size()), 1);
-    return {(seen.min - room.min) / size, (seen.max - room.min) / size};
 }
 
 Box around(const std::vector<Box>& things) {
@@ -72,9 +68,8 @@ void CameraController::sceneStart() {
     FloorSizeCoeff = object->parent()->parent()->localScale().x / kFloorScale;
 }
 
-void CameraController::begin(const std::vector<Box>& needed, const std::vector<Box>& reached) {
+void CameraController::begin(const std::vector<Box>& needed) {
     shown = first = around(needed);
-    alsoReached = around(reached);
     isUsers = false;
     // Nearer there would be no room for all that.
     current_zoom_dif = std::min(depth() - start.depth, 0.0f);
@@ -85,14 +80,21 @@ void CameraController::begin(const std::vector<Box>& needed, const std::vector<B
     isUsers = std::abs(current_zoom_dif) > kSeenBack && getZoomPercent() > 0;
 }
 
-void CameraController::show(const std::vector<Box>& needed, const std::vector<Box>& reached) {
+void CameraController::show(const std::vector<Box>& needed) {
+    Box farther = shown;
+    farther.add(around(needed));
     shown = first;
     shown.add(around(needed));
-    const View now = viewOfAll();
+    View now = viewOfAll();
+    if (now.depth < start.depth * kWorthIt) {
+        shown = farther;
+        now = viewOfAll();
+    }
     drawn = 1;
     farthest = std::min(farthest, now.depth);  // whoever wants to see it all can go back so far
     if (isUsers || startedIn != input().screen) return;
-    if (!std::ranges::all_of(reached, [this](const Box& place) { return isInPicture(place); })) glideTo(now);
+    const auto isMissing = [this](const Box& thing) { return !isInPicture(thing); };
+    if (std::ranges::any_of(needed, isMissing) || now.depth > start.depth * kWorthIt) glideTo(now);
 }
 
 void CameraController::comeBackFor(Vec3 place) {
@@ -106,7 +108,7 @@ void CameraController::comeBackFor(Vec3 place) {
 
 void CameraController::turnOver(float middle) {
     const auto across = [middle](Vec3 place) { return Vec3(2 * middle - place.x, place.y, place.z); };
-    for (Box* box : {&shown, &first, &alsoReached}) {
+    for (Box* box : {&shown, &first}) {
         if (box->isEmpty()) continue;
         Box turned;
         turned.add(across(box->min));
@@ -144,30 +146,22 @@ Box CameraController::openPart() const {
             Vec3(Vec2(1) - Vec2(widgetEdges.z, widgetEdges.y) / canvasSize(), 0)};
 }
 
-Box CameraController::handsPart() const {
-    constexpr float kEdge = 0.035f;
-    return {Vec3(kEdge), Vec3(1 - kEdge, openPart().max.y, 1)};
-}
-
 // Go back and aside from the middle of the scene until all that is shown lies between the widgets.
 CameraController::View CameraController::viewOfAll() {
     const Box open = openPart();
     const Vec3 place = object->localPosition();
     const float near = depth();
     const Quat turn = Camera->rotation();
-    Box all = shown;
-    all.add(alsoReached);
-    const float middle = std::exchange(start.middle, all.centre().x);
+    const float middle = std::exchange(start.middle, shown.centre().x);
     object->setLocalPosition(scene.rig);
     float away = -scene.depth;
     for (int pass = 0; pass < kPasses && !shown.isEmpty(); ++pass) {
         placeCamera(-away);
         Camera->setRotation(towardsCentre());
-        // As shares of the room that there is for it.
-        Box filled = sharesOf(seenOnScreen(shown), open);
-        if (!alsoReached.isEmpty()) filled.add(sharesOf(seenOnScreen(alsoReached), handsPart()));
-        away = std::max(away * std::max(filled.size().x, filled.size().y), -max_zoom);
-        const Vec2 aside = Vec2(filled.centre() - Vec3(0.5f)) * Vec2(open.size()) * pictureAt(away);
+        const Box seen = seenOnScreen(shown);
+        const Vec2 part = Vec2(seen.size()) / Vec2(open.size());
+        away = std::max(away * std::max(part.x, part.y), -max_zoom);
+        const Vec2 aside = Vec2(seen.centre() - open.centre()) * pictureAt(away);
         object->setPosition(object->position() + Vec3(aside.x, 0, aside.y));
         keepInBounds();
     }

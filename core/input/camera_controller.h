@@ -10,8 +10,8 @@
 #include "engine/scene/collider.h"
 
 // Sits on a rig that moves over the table; the camera is a child of it and zooms along its own depth. A game
-// begins as near as all that it needs is in the picture, whatever the shape of the window. Where a hand could
-// no longer find what it needs the camera draws back by itself, unless the user has moved it.
+// begins as near as all that it needs is in the picture, whatever the shape of the window; when it needs more
+// room the camera draws back by itself, unless the user has moved it.
 class CameraController : public Component {
 public:
     FIELD(Collider*, moveBoundsObj);  // its box keeps the rig
@@ -26,12 +26,11 @@ public:
     void sceneStart() override;
     void frameUpdate() override;
 
-    // A game begins with that in the picture; from farther away if the user has zoomed so. Where hands only
-    // have to reach there may be buttons.
-    void begin(const std::vector<Box>& needed, const std::vector<Box>& reached);
-    // Hands have to reach that now: where it isn't in the picture, the camera glides to where all is that is
-    // needed. Else it stands still.
-    void show(const std::vector<Box>& needed, const std::vector<Box>& reached);
+    // A game begins with that in the picture; from farther away if the user has zoomed so.
+    void begin(const std::vector<Box>& needed);
+    // That has to be in the picture as well, from now on: where it isn't, the camera glides back for it. What
+    // else was shown since the game began need be no more where all is seen much larger without that.
+    void show(const std::vector<Box>& needed);
     // All that is in the picture now, behind widgets or between them.
     bool isInPicture(const Box& things) const { return isSeen(things, {Vec3(0), Vec3(1)}); }
     // ... between them.
@@ -77,8 +76,6 @@ private:
     void take(const View& view);
     // The part of the window between the widgets: 0 to 1 across it.
     Box openPart() const;
-    // ... or the larger one in which hands move things: under the text they would be lost.
-    Box handsPart() const;
     Box seenOnScreen(const Box& things) const;
     bool isSeen(const Box& things, const Box& part) const;
     // The user moves it: from now on nobody else does.
@@ -117,7 +114,6 @@ private:
     Vec2 between{0};     // so much is seen between the widgets of what is one unit away
     Box shown;           // what has to be in the picture
     Box first;           // ... when the game began
-    Box alsoReached;     // where hands go in this game
     float smallest = 1;  // the smallest part that a finger can take
     float farthest = 0;
     float nearest = 0;

@@ -192,29 +192,27 @@ TEST_F(InputTest, ANewGameBeginsWithAllInThePictureHoweverNearTheLastOneWasSeen)
     EXPECT_NEAR(camera.localPosition().z, depth, 0.01f);
 }
 
-TEST_F(InputTest, TheViewMovesOnlyForWhatAHandWouldNotFindInIt) {
+TEST_F(InputTest, TheViewGoesBackOnlyForWhatHasNoRoomInItAndComesNearWhenThatHasGone) {
     begin(GameStartMode::detaching);
     CameraController& camera = *game->cameraCtrl;
-    const auto awayFor = [&](Vec3 needed, Vec3 reached) {
-        camera.show({Box{-needed, needed}}, {Box{-reached, reached}});
+    const auto awayFor = [&](Vec3 reach) {
+        camera.show({Box{-reach, reach}});
         step(60);
         return -camera.Camera->localPosition().z;
     };
-    const float near = -camera.Camera->localPosition().z;
-    const Vec3 place = camera.object->position(), small(0.4f, 0, 0.2f), wide(2, 0, 0.2f);
-    EXPECT_EQ(awayFor(small, small), near);
-    EXPECT_EQ(awayFor(wide, small), near);
+    const float near = awayFor({0.4f, 0, 0.2f});
+    const Vec3 place = camera.object->position();
+    EXPECT_EQ(awayFor({0.7f, 0, 0.3f}), near);
     EXPECT_EQ(camera.object->position(), place);
-    const float far = awayFor(wide, wide);
-    EXPECT_GT(far, 1.3f * near);
-    EXPECT_EQ(awayFor(small, small), far);
+    EXPECT_GT(awayFor({2, 0, 0.2f}), 1.3f * near);
+    EXPECT_NEAR(awayFor({0.4f, 0, 0.2f}), near, 0.01f);
 }
 
 TEST_F(InputTest, WhoHasLookedFromAsFarAsItGoesSeesAllOfTheNextGameToo) {
     begin(GameStartMode::detaching);
     CameraController& camera = *game->cameraCtrl;
     const Box wide{{-3.2f, 0, -0.2f}, {3.2f, 0, 0.2f}};
-    camera.show({wide}, {wide});
+    camera.show({wide});
     step(60);
     input().wheel = -100;
     step();
@@ -222,7 +220,7 @@ TEST_F(InputTest, WhoHasLookedFromAsFarAsItGoesSeesAllOfTheNextGameToo) {
     game->Replay();
     step(2);
     ASSERT_FALSE(camera.isInPicture(wide));
-    camera.show({wide}, {wide});
+    camera.show({wide});
     step(60);
     EXPECT_TRUE(camera.isInPicture(wide));
 }
@@ -260,25 +258,6 @@ TEST_F(InputTest, AgainstTheClockTheViewWaitsUntilTheMouseRests) {
     EXPECT_EQ(camera.localPosition().z, depth) << "it is about to press";
     step(80);
     EXPECT_LT(camera.localPosition().z, depth - 0.2f) << "the cap lies outside the picture";
-}
-
-// The cap goes far, and what it leaves needs no room.
-TEST_F(InputTest, AGameBeginsWithRoomForAllThatHandsDoInIt) {
-    std::string longer = std::string(kBlock) + kTutorial;
-    longer.replace(longer.find("off: {at: [60, 0]"), 17, "off: {at: [200, 0]");
-    for (const GameStartMode mode : {GameStartMode::detaching, GameStartMode::tutorial_detach}) {
-        begin(mode, longer);
-        const Object& view = *game->cameraCtrl->Camera;
-        const Vec3 before = view.position();
-        press(solidBounds(*game->lever->object).centre());
-        game->lever->onAllDetach();  // open
-        game->moveDetachingProgress(1);
-        release();
-        step(180);
-        EXPECT_EQ(view.position(), before);
-        const Vec3 off = game->cap->AttachedBounds->child(0)->position();
-        EXPECT_TRUE(game->cameraCtrl->isInPicture({off, off}));
-    }
 }
 
 TEST_F(InputTest, WhatATutorialAsksForIsInThePictureAgain) {
@@ -486,7 +465,7 @@ TEST_F(InputTest, APressWhereAPartWasSeenBeforeThePictureMovedTakesIt) {
         begin(GameStartMode::firing);
         const Vec2 seen(eye->toScreen(solidBounds(*game->cap->object).centre()));
         const Box aside{{3, 0, -1}, {3, 0, -1}};
-        game->cameraCtrl->show({aside}, {aside});
+        game->cameraCtrl->show({aside});
         step(later);
         input().mousePosition = seen;
         input().left = {true, true, false};

@@ -84,7 +84,10 @@ void Squeeze::follow(const DetailController& trigger, Vec3 way, bool isPulled, b
 }
 
 void Trigger::describe(Legs& legs) {
-    const Question isSqueezed = squeeze.isOn();
+    // What the mouse has left pulled, for another part, it keeps pulled all the way.
+    const Question isSqueezed = [this, isOn = squeeze.isOn()] {
+        return isOn() || (state == pulled && game->fingers()->keeps(*this));
+    };
     const Question isLetOut = squeeze.isLetOut();
     for (const State each : {released, pulled}) {
         Leg& leg = legs.leg(each).named(each == released ? "released" : "pulled");
