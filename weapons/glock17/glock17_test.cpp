@@ -54,14 +54,13 @@ TEST_P(Glock17, ABarrelDrawnOutLeavesTheSlideWhereThatLies) {
               "");
     finger->letGoOfAll();
     Object& slide = *pistol().slideObj->object;
-    const Box frame = solidBounds(*game->rootDetail->object);
-    const Box box = solidBounds(slide);
-    slide.setPosition(slide.position() + Vec3(frame.min.x - box.max.x - 0.03f, 0,
-                                              frame.max.z - box.max.z));  // behind it lies the frame
+    // Before the muzzle, so that the barrel comes against the frame.
+    slide.setPosition(game->rootDetail->object->position() + Vec3(-1.69f, -0.046f, 0.58f));
     finger->wait(60);
     const Vec3 lain = slide.position();
     ASSERT_TRUE(finger->grab(*pistol().barrelObj));
-    finger->drag({0.9f, 0, 0});
+    for (int i = 0; i < 10; ++i)
+        finger->drag({0.08f, 0, -0.01f});
     finger->letGo();
     finger->wait(60);
     EXPECT_TRUE(pistol().barrelObj->isOff());
