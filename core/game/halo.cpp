@@ -11,10 +11,14 @@
 
 COMPONENT(Halo);
 
+void Halo::measure() {
+    drawnRadius = object->scene().sight().boundsOf(*object).size().x / 2;
+    object->child(0)->setActive(false);  // who photographs the weapon doesn't let it run
+}
+
 void Halo::sceneStart() {
     game = object->scene().findOne<GameController>();
     eye = object->scene().findOne<Camera>();
-    drawnRadius = object->scene().sight().boundsOf(*object).size().x / 2;
 }
 
 const DetailController* Halo::smallOne() const {

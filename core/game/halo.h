@@ -8,14 +8,15 @@ class Camera;
 class DetailController;
 class GameController;
 
-// A bubble around the part that is to be moved next, as long as that is small in the picture.
+// A ring around the part that is to be moved next, as long as that is small in the picture.
 class Halo : public Component {
 public:
+    void measure() override;
     void sceneStart() override;
     void lateUpdate() override;
 
 private:
-    // Around what is seen of that part, in the picture; nothing when there is no such part.
+    // That part; null when there is none, or it is seen well enough.
     const DetailController* smallOne() const;
 
     const GameController* game = nullptr;
