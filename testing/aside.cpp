@@ -3,6 +3,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <chrono>
 #include <cstdio>
 #include <exception>
@@ -12,6 +13,7 @@
 #include <thread>
 
 #include "engine/audio/voices.h"
+#include "engine/base/files.h"
 
 namespace {
 
@@ -26,14 +28,17 @@ void writeAll(int pipe, const std::string& text) {
     }
 }
 
-// A copy gets only this thread, but also the locks that others hold just then: it would wait for them for
-// ever. Letters that are drawn start threads that outlast the drawing by some milliseconds.
+// A copy gets only this thread, but also the locks that others at work hold just then: it would wait for them
+// for ever. Letters that are drawn start threads that go on for some milliseconds.
 void waitForOtherThreads() {
-    const auto areThere = [] {
+    const auto areAtWork = [] {
         const std::filesystem::directory_iterator threads("/proc/self/task");
-        return std::distance(begin(threads), end(threads)) > 1;
+        return std::count_if(begin(threads), end(threads), [](const auto& thread) {
+                   const std::string state = readFile(thread.path() / "stat").value_or("");
+                   return state.find(") S") == std::string::npos && !state.empty();
+               }) > 1;
     };
-    for (int trials = 0; areThere(); ++trials) {
+    for (int trials = 0; areAtWork(); ++trials) {
         if (trials == 10000) throw std::logic_error("Another thread goes on: the process can't be copied.");
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }

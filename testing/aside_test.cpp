@@ -12,7 +12,9 @@ namespace {
 TEST(TryAside, WaitsForThreadsThatMayHoldALock) {
     std::atomic<bool> isAtWork = true;
     std::jthread other([&] {
-        std::this_thread::sleep_for(std::chrono::milliseconds(30));
+        const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(30);
+        while (std::chrono::steady_clock::now() < end) {
+        }
         isAtWork = false;
     });
     EXPECT_EQ(tryAside([&] { return std::string(isAtWork ? "copied too early" : ""); }), "");
