@@ -219,10 +219,10 @@ bool MultiTouchController::hasLaidBeside(const Object& carton) const {
 MultiTouchController::Hold MultiTouchController::justMissed(Vec2 screenPoint) const {
     const Vec2 moved = game->cameraCtrl->nowSeenAt(screenPoint);
     const Hold there = moved == screenPoint ? Hold() : grasp->takenAt(moved);
-    // A tutorial knows itself what a hand means that misses it.
-    if (there.part || game->isTutorial()) return there;
-    const std::optional<Vec2> beside =
-        grasp->partBeside(screenPoint, wasByTouch ? kFingerMisses : kMouseMisses);
+    // Two fingers that come down beside the weapon zoom. A tutorial knows itself what a hand means that
+    // misses it, and against the clock a wrong part costs time.
+    if (there.part || wasByTouch || !game->isFiringGame()) return there;
+    const std::optional<Vec2> beside = grasp->partBeside(screenPoint, kMouseMisses);
     const Hold hold = beside ? grasp->takenAt(*beside) : Hold();
     return hold.part == game->rootDetail ? Hold() : hold;
 }

@@ -21,10 +21,9 @@ inline constexpr float kSmaller = 0.07f;
 // What is only felt, and not drawn there, gives way more to what is seen.
 inline constexpr float kUnseen = 0.06f;
 
-// Parts are taken from farther beside them where there is only the table, but the picture can't be moved
-// there; the second is for fingers.
+// In free firing the mouse takes parts from farther beside them where there is only the table. The picture
+// can't be moved there.
 inline constexpr float kMouseMisses = 1;
-inline constexpr float kFingerMisses = 1.5f;
 
 // --- How far a hand goes, in units over the table ---
 
