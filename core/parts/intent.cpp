@@ -181,9 +181,15 @@ bool Legs::Intent::isDrawnAslant(const Transition& next) const {
         return false;
     const Vec3 come = part.followed();
     const Vec3 whole = come + *exitFromWeapon() - part.object->position();
-    // A lid that stands open can't be turned further, and is lifted off any way. What is out of its seat
-    // comes by a clear pull any way but back.
-    const bool isOpen = leg.turns != Leg::none && table.isReached(next);
+    // A lid that stands open can't be turned further, and is lifted off any way; but not a bolt that has just
+    // been pushed home as far as that. What is out of its seat comes by a clear pull any way but back.
+    const bool isPushedHome = next.to == table.cameFrom && !table.at(next.to)->isLoose;
+    const bool isOpen = leg.turns != Leg::none && !isPushedHome && table.isReached(next);
+    if (leg.turns != Leg::none && !isOpen) {  // who turns it home doesn't want it off
+        const Vec3 turn = DetailController::seenWay(part.leverWay(*leg.from, *leg.to));
+        const Vec3 home = next.leadsFromStart() ? turn : -turn;
+        if (glm::dot(drag, home) > drawn * kHandLeadsAslant) return false;
+    }
     const bool isFree = leg.number != table.first() && drawn > kHandLeadsAside;
     const float least = isOpen ? -1 : isFree ? -kHandLeadsAslant : kHandLeadsAslant;
     return glm::dot(drag, DetailController::seenWay(whole)) >= drawn * least &&

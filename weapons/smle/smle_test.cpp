@@ -83,6 +83,21 @@ TEST_P(Smle, ABoltDrawnTooLittleDoesNotClose) {
     EXPECT_EQ(pullTrigger(20), 1);
 }
 
+TEST_P(Smle, ABoltThatAHandPushesFarPastItsPlaceStaysHome) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("bolt to drawn 100%"), "");
+    finger->letGoOfAll();
+    const TurnBolt& bolt = *rifle().boltLeverObj;
+    const Object& frame = *game->rootDetail->object;
+    int opened = 0;
+    onClipPlayed = [&](const Clip& clip, float, float) { opened += &clip == bolt.soundUp; };
+    ASSERT_TRUE(finger->grab(*rifle().boltLeverObj));
+    finger->drag(frame.right() * -2.0f + frame.forward() * 0.4f);
+    onClipPlayed = nullptr;
+    EXPECT_EQ(bolt.getOpenPercent(), 0);
+    EXPECT_EQ(opened, 0);
+}
+
 TEST_P(Smle, AHandThatEasesTheCockingPieceForwardFiresNothing) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play(hints().load), "");
