@@ -45,14 +45,12 @@ std::vector<Footprint> thingsBeside(const std::vector<const Object*>& those) {
     return things;
 }
 
-constexpr float kSeenWhereItLies = 0.5f;  // there it may stay
-constexpr float kSeenWhereLaid = 0.85f;   // it looks as if it lay beside the weapon, not under that
-
-// Whether that share of the part would be seen if it lay on the table after that way, and not in a ring of
-// the weapon, as a trigger guard is one. It isn't moved for that: what lies nearly in balance would roll.
-bool isPlainToSee(const DetailController& part, Vec2 shift, float enough) {
+// Whether the part would be seen if it lay on the table after that way, and not in a ring of the weapon, as a
+// trigger guard is one. It isn't moved for that: what lies nearly in balance would roll.
+bool isPlainToSee(const DetailController& part, Vec2 shift) {
     constexpr int kCells = 8;
     constexpr float kTouching = 0.01f;
+    const float enough = shift == Vec2(0) ? 0.5f : 0.7f;  // it goes only where more of it is seen
     const Object& thing = *part.object;
     const RootDetail* frame = part.game->rootDetail;
     const Camera& eye = *thing.scene().findOne<Camera>();
@@ -180,8 +178,7 @@ Vec2 wayToLie(const DetailController& part, float apart) {
     const Vec2 nearest = wayToLie(*part.object, roomOf(part), apart, 0, suits);
     for (float gap = apart; gap < kFarthest; gap = std::max(gap, 0.0f) + kFarther) {
         const Vec2 shift = gap == apart ? nearest : wayToLie(*part.object, roomOf(part), gap, 0, suits);
-        const bool staysThere = apart < 0 && shift == Vec2(0);
-        if (isPlainToSee(part, shift, staysThere ? kSeenWhereItLies : kSeenWhereLaid)) return shift;
+        if (isPlainToSee(part, shift)) return shift;
     }
     return nearest;
 }
@@ -232,8 +229,7 @@ bool liesUnderWeapon(const DetailController& part) {
 }
 
 bool liesHidden(const DetailController& part) {
-    return !isPlainToSee(part, Vec2(0), kSeenWhereItLies) ||
-           TableView(*part.game).covers(solidBounds(*part.object));
+    return !isPlainToSee(part, Vec2(0)) || TableView(*part.game).covers(solidBounds(*part.object));
 }
 
 Footprint lyingFootprint(const Object& thing) {
