@@ -82,6 +82,8 @@ protected:
     void beginOn(int phase, float fraction = 0);
     // It has been filled again there, and goes to lie beside it.
     void leaveCarton();
+    // It lies, or sits, where it is now, whatever a hand has last done with it.
+    void forgetHand();
     // The ways into a phase from 0 up, and off the weapon.
     void AttachPhase(int nextPhase);
     void Detach();
@@ -91,8 +93,6 @@ protected:
 private:
     void Attach();
     void RagDollSwitch(bool TurnOn, bool isKinematic);
-    // What the last game has done with it.
-    void forgetHand();
     void layDown();
     void endFlight();
     // As a hand carries it off the weapon.

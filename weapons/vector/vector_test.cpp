@@ -70,7 +70,7 @@ TEST_P(Vector, EveryPinFitsEveryHole) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("frontPin to detached; middlePin to hole0; frontPin to hole1; rearPin to "
                            "detached; blockPin to detached; "
-                           "rearPin to hole3; blockPin to hole2; " +
+                           "blockPin to hole2; rearPin to hole3; " +
                            hints().load),
               "")
         << whereParts();
@@ -98,6 +98,7 @@ TEST_P(Vector, InATutorialAnyPinPassesForTheOneWhoseHoleItFills) {
 
 TEST_P(Vector, UnderAFittedReceiverTheBoltStaysIn) {
     start(GameStartMode::firing);
+    finger->looksFromNearer = true;  // of the recoil assembly little more than the edge is seen
     ASSERT_EQ(finger->play("rearPin to detached; blockPin to detached; recoilAssembly to detached"), "");
     EXPECT_NE(finger->play("bolt to detached"), "");
     finger->letGoOfAll();
@@ -109,6 +110,7 @@ TEST_P(Vector, UnderAFittedReceiverTheBoltStaysIn) {
 
 TEST_P(Vector, TheBoltPressesTheBlockDownOnlyInTheGun) {
     start(GameStartMode::firing);
+    finger->looksFromNearer = true;  // of the recoil assembly little more than the edge is seen
     const Object& block = *scene->find("block");
     const auto fallenBehindTheOpenBolt = [&] {
         EXPECT_TRUE(finger->grab(*gun().boltPusherObj));

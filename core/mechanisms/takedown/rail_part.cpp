@@ -80,6 +80,7 @@ void WorkingPin::passForThatOf(int number) {
     that.object->setLocalEuler(object->localEuler());
     object->setPosition(place);
     object->setRotation(turn);
+    forgetHand();
     Detach();
     that.reached(loose);
 }
