@@ -93,14 +93,14 @@ TEST_P(M1909, SixRoundsDroppedAtOneSpotOfTheCylinderAllGoIn) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("latch to pressed; " + kEmpty), "");
     Cylinder& cylinder = *revolver().cylinderObj;
+    const Vec3 spot = solidBounds(*cylinder.object).centre();
     for (int inIt = 1; inIt <= 6; ++inIt) {
         const auto all = findRounds();
         const auto ready = std::ranges::find_if(all, [](const Round* each) { return !each->isInCylinder(); });
         ASSERT_NE(ready, all.end());
         ASSERT_TRUE(finger->grab(**ready));
-        const Vec3 spot = solidBounds(*cylinder.object).centre();
         for (int look = 0; look < 3 && (*ready)->touchedDown; ++look)
-            finger->drag(finger->seenOver(**ready, spot) - (*ready)->object->position());
+            finger->drag(finger->seenOver(**ready, spot) - solidBounds(*(*ready)->object).centre());
         finger->letGo();
         finger->wait(60);
         EXPECT_EQ(rounds(), inIt);
