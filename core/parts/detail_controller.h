@@ -105,6 +105,8 @@ public:
     virtual bool isWorked() const;
     // How far the finger that holds it has been from where it took hold.
     float draggedBy() const { return dragged; }
+    // No hand has led it anywhere yet.
+    void forgetDrag() { dragged = 0; }
     // Where on it a finger holds it, or last did.
     Vec3 heldAt() const;
     // How far that finger has led it, and how far it has come by that: since it was taken, or has worked

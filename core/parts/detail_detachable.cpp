@@ -71,7 +71,8 @@ void DetailDetachable::beginOn(int phase, float fraction) {
 void DetailDetachable::forgetHand() {
     landing = Landing();
     isBlownOff = false;
-    sinceHeld = kSlidesOff;
+    sinceHeld = 0;
+    forgetDrag();
 }
 
 void DetailDetachable::Attach() {
