@@ -118,22 +118,19 @@ void RailSight::afterOnUpdate() {
 }
 
 void ClampedSight::describe(Legs& legs) {
-    const Condition isLeverOpen(
-        [this] {
-            const bool isOpen = same(LockObj->object->localRotation(), fromEuler(LockObj->toAngle));
-            return isOpen || way().isForetold();  // a hand that takes it opens that first
-        },
+    const Condition isFree(
+        [this] { return isLeverOpen() || way().isForetold(); },  // a hand that takes it opens that first
         "its lever must be open");
     legs.leg(clamped)
         .named("attached")
         .along(AttachedBounds)
         .pose(fromAngle)
-        .rearStop(kHome, !isLeverOpen)
+        .rearStop(kHome, !isFree)
         .spring(Spring::toStart(1));
     legs.leg(onRail).named("onRail").along(AttachedBounds).pose(fromAngle);
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
-    legs.go(clamped, onRail).held().beyond(0.01f).when(isLeverOpen).placed(0.1f);
+    legs.go(clamped, onRail).held().beyond(0.01f).when(isFree).placed(0.1f);
     legs.go(onRail, clamped).below(0.05f).placed(0).letGo();
     legs.slidesOff(onRail, soundOut, soundIn);
 }
@@ -141,7 +138,13 @@ void ClampedSight::describe(Legs& legs) {
 void ClampedSight::afterOnUpdate() {
     const bool isShut = AttachedPhase == clamped && !touchedDown;
     LockObj->SpringRotate(360 * kFrameTime, isShut ? LockObj->fromAngle : LockObj->toAngle);
+    // A hand that goes ahead while that opens doesn't draw the sight off by it.
+    if (touchedDown && AttachedPhase == clamped && !isLeverOpen()) leadAnew();
     DetailDetachable::afterOnUpdate();
+}
+
+bool ClampedSight::isLeverOpen() const {
+    return same(LockObj->object->localRotation(), fromEuler(LockObj->toAngle));
 }
 
 void SnapOnPart::describe(Legs& legs) {

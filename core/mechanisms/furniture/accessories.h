@@ -80,6 +80,8 @@ protected:
     void afterOnUpdate() override;
 
 private:
+    bool isLeverOpen() const;
+
     static constexpr float kHome = 0;
 };
 
