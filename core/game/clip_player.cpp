@@ -370,7 +370,8 @@ Vec3 ClipPlayer::lengthened(Ghost* ghost, Legs::Place from, Legs::Place to) cons
     return (sinks ? -kUp : DetailController::seenWay(direction)) * (kNoticed - seen(direction)) / kPushed;
 }
 
-Vec3 ClipPlayer::wayOff(const Legs& legs, Legs::Place from) {
+Vec3 ClipPlayer::wayOff(const DetailController& part, Legs::Place from) {
+    const Legs& legs = part.way();
     const auto& transitions = legs.transitions();
     const auto out = std::ranges::find_if(transitions, [&](const Transition& transition) {
         return transition.from == from.leg->number && legs.at(transition.to)->isLoose;
@@ -383,7 +384,7 @@ Vec3 ClipPlayer::wayOff(const Legs& legs, Legs::Place from) {
     }
     // From above nobody sees it rise; a hand draws it away from the user.
     const Vec3 seen = DetailController::seenWay(direction);
-    return Vec3(seen.x, direction.y, seen.z) * kOnwards;
+    return Vec3(seen.x, direction.y, seen.z) * kOnwards * (part.comesOffWithAJerk() ? kJerk : 1);
 }
 
 float ClipPlayer::shareInTheOpen(const Stretch& away) const {
@@ -413,8 +414,7 @@ ClipPlayer::Pose ClipPlayer::poseOn(const Stretch& stretch, float done) const {
                                                part.object->rotation() * fromEuler(stretch.turnedOn * done)});
     Legs::Spot spot = part.way().spot(leg, glm::mix(stretch.from, stretch.to, done));
     if (stretch.kind == Stretch::away)
-        spot.position += wayOff(part.way(), {stretch.leg, stretch.from}) * done * stretch.share *
-                         (part.comesOffWithAJerk() ? kJerk : 1);
+        spot.position += wayOff(part, {stretch.leg, stretch.from}) * done * stretch.share;
     spot.position += stretch.push * kPushed * done;
     if (stretch.onto) {
         const Box thing = stretch.onto->get<Collider>()->bounds();

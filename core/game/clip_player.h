@@ -30,7 +30,7 @@ public:
     // What the clip asks for and isn't done yet.
     std::vector<const ClipMove*> left() const { return progress.left(); }
     // How far a ghost goes on that leaves the weapon there.
-    static Vec3 wayOff(const Legs& legs, Legs::Place from);
+    static Vec3 wayOff(const DetailController& part, Legs::Place from);
 
 private:
     struct Pose {

@@ -77,7 +77,7 @@ Box roomOnWay(const ClipMove& move, bool isShown, bool isBegin, Seen seen = Seen
                          Vec3(direction.x, 0, direction.z);
         before = position;
         // What has come off goes on, and its ghost is seen whole.
-        const Vec3 onwards = isOff ? ClipPlayer::wayOff(legs, on) : handAside;
+        const Vec3 onwards = isOff ? ClipPlayer::wayOff(part, on) : handAside;
         const float hand = isOff || seen == Seen::middle ? 0 : kHand;
         const Box there = boundsAt(part, on, isOff ? whole : held);
         room.add(there.min + onwards - Vec3(hand, 0, hand));
