@@ -384,15 +384,20 @@ std::optional<Legs::Glide> Legs::Intent::nearlyDrawnTo() const {
 }
 
 bool Legs::Intent::isPutDownFor(const Transition& transition) const {
+    constexpr float kStraight = 0.95f;
     // One that is only touched stays where it lies, though the grasp may move it towards its place.
     const Handling& hand = table.hand;
     const float carried = glm::length(part.drag());
     if (carried < kHandTrembles) return false;
-    const bool isCarried = !hand.isTakenAway() && carried > kHandMeansIt;
+    // Nor does one go in that is drawn farther off, straight along its way.
+    const Vec3 inwards = DetailController::seenWay(table.pushFor(transition));
+    const bool isLedOff = glm::dot(normalised(part.drag()), inwards) < -kStraight;
+    const bool isCarried = !hand.isTakenAway() && carried > kHandMeansIt && !isLedOff;
     // A cartridge may have lain right beside: whoever carries it there wants it in.
     const bool isCartridge = isCarried && part.object->tag == "bulletShell";
-    const bool isOnWayIn = ((hand.isBrought() || isCartridge) && table.isReached(transition)) ||
-                           (isCarried && hand.isBroughtTo(besideWayHome(transition)));
+    const bool isOnWayIn =
+        (((hand.isBrought() && !isLedOff) || isCartridge) && table.isReached(transition)) ||
+        (isCarried && hand.isBroughtTo(besideWayHome(transition)));
     // Who puts the weapon together wants it in; who plays freely may only lay it aside.
     const bool isLaidAside = part.game->isFiringGame() && !isCartridge && isSeenFree(part, kBesideAll);
     return isPutInSeat(transition) || (isOnWayIn && !isLaidAside);

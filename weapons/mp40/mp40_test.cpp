@@ -72,6 +72,19 @@ TEST_P(Mp40, ABoltLetGoHalfOutStaysThereAndGivesUpItsSpring) {
     EXPECT_EQ(finger->play("recoilSpring to detached"), "");
 }
 
+// It lies in line with the frame, and goes on from the place where that draws it in.
+TEST_P(Mp40, AReceiverDrawnFartherOffDoesNotGoBackOn) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("magazine to detached; receiverLock to open; trigger to pulled"), "");
+    for (const float far : {1.1f, 0.3f}) {
+        ASSERT_TRUE(finger->grab(*gun().receiverObj));
+        finger->drag({-far, 0, 0});
+        finger->letGo();
+        finger->wait(60);
+        EXPECT_TRUE(off(gun().receiverObj)()) << whereParts();
+    }
+}
+
 TEST_P(Mp40, OneDragToTheFrontTurnsTheFreeReceiverAndTakesItOff) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("magazine to detached; receiverLock to open; trigger to pulled"), "");
