@@ -389,18 +389,17 @@ bool Legs::Intent::isPutDownFor(const Transition& transition) const {
     const Handling& hand = table.hand;
     const float carried = glm::length(part.drag());
     if (carried < kHandTrembles) return false;
-    // Nor does one go in that is drawn farther off, straight along its way.
-    const Vec3 inwards = DetailController::seenWay(table.pushFor(transition));
-    const bool isLedOff = glm::dot(normalised(part.drag()), inwards) < -kStraight;
-    const bool isCarried = !hand.isTakenAway() && carried > kHandMeansIt && !isLedOff;
+    const bool isCarried = !hand.isTakenAway() && carried > kHandMeansIt;
     // A cartridge may have lain right beside: whoever carries it there wants it in.
     const bool isCartridge = isCarried && part.object->tag == "bulletShell";
-    const bool isOnWayIn =
-        (((hand.isBrought() && !isLedOff) || isCartridge) && table.isReached(transition)) ||
-        (isCarried && hand.isBroughtTo(besideWayHome(transition)));
+    const bool isOnWayIn = ((hand.isBrought() || isCartridge) && table.isReached(transition)) ||
+                           (isCarried && hand.isBroughtTo(besideWayHome(transition)));
+    // What is drawn farther off, straight along its way, isn't to go in there.
+    const Vec3 inwards = DetailController::seenWay(table.pushFor(transition));
+    const bool isLedOff = !isCartridge && glm::dot(normalised(part.drag()), inwards) < -kStraight;
     // Who puts the weapon together wants it in; who plays freely may only lay it aside.
     const bool isLaidAside = part.game->isFiringGame() && !isCartridge && isSeenFree(part, kBesideAll);
-    return isPutInSeat(transition) || (isOnWayIn && !isLaidAside);
+    return isPutInSeat(transition) || (isOnWayIn && !isLedOff && !isLaidAside);
 }
 
 float Legs::Intent::besideNearestSeat() const {
