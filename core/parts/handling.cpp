@@ -29,7 +29,9 @@ void Handling::notice(const Look& look) {
 void Handling::noticeWay(const Look& look) {
     if (wayHome == 0) wayHome = look.fromHome;
     farthest = std::max(farthest, look.fromHome);
-    isApproaching = look.fromHome < farthest - kHandTrembles;
+    // One that lay right there already can't be led any nearer.
+    const bool isPushedThere = look.fromHome < kHandTrembles && look.draggedBy > kHandTrembles;
+    isApproaching = look.fromHome < farthest - kHandTrembles || isPushedThere;
     const float share = look.fromHome < kBesideSeat ? kAimsThereFromBeside : kAimsThere;
     isNearer = !isInTakingHand && look.fromHome < share * wayHome;
     wasElsewhere |= look.fromSeat >= reachOfSeat();
