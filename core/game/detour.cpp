@@ -77,7 +77,9 @@ private:
         for (Candidate& candidate : all) {
             candidate.endsGame = wouldEndGame(candidate);
             const bool isForHand = !candidate.move.part->way().goesAlone(candidate.move.leg);
-            candidate.isFree = isForHand && !candidate.endsGame && detour.hindrancesTo(candidate.move) == 0;
+            // What has caught it open may stand in its way, too.
+            const ClipMove first = detour.lettingGo(candidate.move).value_or(candidate.move);
+            candidate.isFree = isForHand && !candidate.endsGame && detour.hindrancesTo(first) == 0;
         }
     }
 
@@ -264,7 +266,23 @@ std::optional<ClipMove> Detour::lettingGo(const ClipMove& home) const {
     }
     const ClipMove drawn{.part = home.part, .leg = home.leg, .fraction = 1};
     const bool isToBeDrawn = !isDrawn && std::ranges::count(inVain, endOf(drawn)) < kTries;
-    return isToBeDrawn ? std::optional(drawn) : std::nullopt;
+    if (!isToBeDrawn) return std::nullopt;
+    const std::optional<ClipMove> clearing = takingEmptyOut();
+    return clearing ? clearing : drawn;
+}
+
+std::optional<ClipMove> Detour::takingEmptyOut() const {
+    const FeedingEmmiter* cartridge = game.BulletEmmiterObj;
+    if (!cartridge || !cartridge->isSourceEmpty()) return std::nullopt;
+    for (DetailController* part : game.details) {
+        if (part->way().isEmpty() || !part->object->isActive() || !game.isForFingers(*part)) continue;
+        for (const Candidate& candidate : candidatesOf(*part)) {
+            const std::deque<Foretold> there = candidate.foretold();
+            if (!candidate.isHeld && !cartridge->isSourceEmpty() && hindrancesTo(candidate.move) == 0)
+                return part->supply() ? moveOff(*part) : candidate.move;
+        }
+    }
+    return std::nullopt;
 }
 
 Detour::End Detour::endOf(const ClipMove& move) {

@@ -78,6 +78,8 @@ private:
     std::optional<ClipMove> asFarAsItGoes(const ClipMove& wanted) const;
     // What frees a slide that is to move and is caught open: its stop, or the slide itself, drawn on.
     std::optional<ClipMove> lettingGo(const ClipMove& home) const;
+    // What takes an empty magazine from under the slide that it would catch again.
+    std::optional<ClipMove> takingEmptyOut() const;
     // Where a hand can take that part, other than to where it is.
     std::vector<Candidate> candidatesOf(DetailController& part) const;
     // What a pull on that trigger brings about, where it fires no shot.

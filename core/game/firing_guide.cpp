@@ -159,6 +159,7 @@ std::optional<FiringPlan::Wish> FiringGuide::wishOf(const Effort& vain, bool isA
         if (const auto launch = toLaunch()) return toMove(*launch);
     }
     if (const auto unlocked = toUnlock(vain)) return toMove(*unlocked);
+    if (const auto closed = toClose(vain)) return toMove(*closed);
     if (&part == trigger) {
         // It lies off the weapon with what carries it: that may be an accessory.
         const auto isOwn = [&](const Condition& needed) { return needed.looksAt() == &vain.part; };
@@ -232,6 +233,13 @@ std::optional<ClipMove> FiringGuide::toUnlock(const Effort& vain) const {
         if (locked != clip.moves.rend()) return *locked;
     }
     return std::nullopt;
+}
+
+std::optional<ClipMove> FiringGuide::toClose(const Effort& vain) const {
+    const DetailController& part = vain.meant();
+    const bool isFed = game->BulletEmmiterObj && game->BulletEmmiterObj->source();
+    if (isFed || !part.isCaughtOpen() || !vain.pushesHome(part)) return std::nullopt;
+    return ClipMove{.part = &vain.meant(), .leg = part.way().first(), .fraction = 0};
 }
 
 std::optional<ClipMove> FiringGuide::toLaunch() const {

@@ -37,6 +37,8 @@ private:
     std::optional<ClipMove> wantedOff(const Effort& vain) const;
     // ... to work the action, or to open the weapon, though that is locked: what unlocks it,
     std::optional<ClipMove> toUnlock(const Effort& vain) const;
+    // ... to close it, though it is caught open and nothing feeds it,
+    std::optional<ClipMove> toClose(const Effort& vain) const;
     // ... or to launch a grenade.
     std::optional<ClipMove> toLaunch() const;
     void show(const TutorClip& clip);

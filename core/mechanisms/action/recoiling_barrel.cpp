@@ -31,7 +31,8 @@ void RecoilingBarrel::describe(Legs& legs) {
         const auto onwards = [this, end] { return way().nextTowards(end, springSpeed * game->TimeScale); };
         legs.also(path).driven(onwards, [this] { return isOverrunning; });
     }
-    legs.go(seated, leaving).held().atStart();
+    const Condition isFree([this] { return keptBack() == 0; }, "the open action keeps it back");
+    legs.go(seated, leaving).held().atStart().when(isFree);
     legs.go(leaving, seated).atStart();
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
     legs.go(loose, lastPath()).held().overZone().placed(0.95f).sound(soundIn);
