@@ -262,6 +262,11 @@ int WeaponTest::pullTrigger(int steps) {
     return shots() - before;
 }
 
+std::vector<ClipMove> WeaponTest::movesOfText(const std::string& text) const {
+    std::string mistake;
+    return TutorClip::parse(*scene, "moves: " + text, mistake).moves;
+}
+
 void WeaponTest::drawMagazineOut() {
     ASSERT_EQ(finger->play(hints().frees), "");
     hold(std::string(hints().magazine) + " to detached");

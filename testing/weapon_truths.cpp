@@ -57,11 +57,6 @@ bool ridesOn(const DetailController& one, const DetailController& other) {
 
 }  // namespace
 
-std::vector<ClipMove> WeaponTest::movesOfText(const std::string& text) const {
-    std::string mistake;
-    return TutorClip::parse(*scene, "moves: " + text, mistake).moves;
-}
-
 TEST_P(WeaponTest, StaysSafeWhateverElseIsDrawn) {
     start(GameStartMode::firing);
     const std::vector<ClipMove> safe = movesOfText(hints().safe);
