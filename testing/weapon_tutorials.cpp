@@ -85,6 +85,7 @@ std::string WeaponTest::loosenedByTaps() {
     for (const DetailController* part : game->details) {
         const bool isInReach = part->object->isActive() && part->object->layer() == Layer::touchable;
         const bool isOfNoUse = game->isOfNoUse(*part);
+        const bool isAskedFor = game->wants(*part);
         if (!isInReach || part == game->rootDetail || (goesAtATouch(*part) && !isOfNoUse)) continue;
         for (const int pictures : {kShort, kLong}) {
             std::vector<std::string> before;
@@ -93,11 +94,13 @@ std::string WeaponTest::loosenedByTaps() {
             finger->waitForRest();  // what comes off still later does so at the next tap
             const DetailController* taken = game->mtCtrl->lastHeld();
             if (taken != part && taken != part->handsOnTo()) break;  // a button right beside it
+            const auto own =
+                static_cast<size_t>(std::ranges::find(game->details, part) - game->details.begin());
             const std::string tapped = "a tap on " + part->object->name;
             if (game->gameState == GameController::game_over || game->penalty > cost)
                 return tapped + " is a wrong step";
-            const auto own =
-                static_cast<size_t>(std::ranges::find(game->details, part) - game->details.begin());
+            // What ghosts ask for lets something go by that.
+            if (isAskedFor && legOf(part) != before[own]) break;
             if (isOfNoUse && legOf(part) != before[own])
                 return tapped + " does something, though no step wants that";
             // A sight, a lid or a leg may be set by a click.
@@ -365,6 +368,36 @@ TEST_P(WeaponTest, ATapLoosensNothing) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play(game->tutor_animation->clipToFire()), "");
     EXPECT_EQ(tryAside([this] { return loosenedByTaps(); }), "") << "loaded";
+}
+
+// Who is shown a lever that goes over clicks on it.
+TEST_P(WeaponTest, AClickTurnsOverWhatAStepAsksFor) {
+    for (const bool isDetaching : {true, false}) {
+        start(isDetaching ? GameStartMode::tutorial_detach : GameStartMode::tutorial_attach);
+        for (const TutorClip& clip : game->tutor_animation->clipsFor(isDetaching)) {
+            for (const TutorClip& action : clip.actions()) {
+                const ClipMove& move = action.moves.front();
+                const Legs& way = move.part->way();
+                const auto isRest = [&](const Leg* leg) {
+                    return leg->turns != Leg::none && way.wayToRest({leg, Legs::kAtRest}).back().leg == leg;
+                };
+                const bool isLever = !way.isEmpty() && !way.comesOff() && way.current().number != move.leg &&
+                                     isRest(&way.current()) && isRest(way.at(move.leg));
+                const auto click = [&] {
+                    finger->wait(60);
+                    input() = Input();  // the mouse
+                    HurriedHand(*scene, {.pictures = 60, .beyond = 0}).click(*move.part);
+                    finger->wait(60);
+                    return way.current().name;
+                };
+                if (isLever) {
+                    EXPECT_EQ(tryAside(click), way.at(move.leg)->name) << action.name;
+                }
+                ASSERT_EQ(finger->play(action), "");
+                finger->letGoOfAll();
+            }
+        }
+    }
 }
 
 // Who is told to press a button clicks on it.

@@ -15,6 +15,10 @@ bool GameController::wants(const DetailController& part) const {
     return tutor_animation && tutor_animation->wants(part);
 }
 
+std::optional<int> GameController::legWantedOf(const DetailController& part) const {
+    return tutor_animation ? tutor_animation->legWantedOf(part) : std::nullopt;
+}
+
 bool GameController::uses(const DetailController& part) const {
     return tutor_animation && tutor_animation->uses(part);
 }

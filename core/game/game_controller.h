@@ -71,6 +71,7 @@ public:
     void turnPictureOver(float middle) override;
     bool isShowing() const override;
     bool wants(const DetailController& part) const override;
+    std::optional<int> legWantedOf(const DetailController& part) const override;
     bool uses(const DetailController& part) const override;
     bool isOfNoUse(const DetailController& part) const override;
     bool isToBeHeld(DetailController& part, DetailController* moved) const override;

@@ -360,9 +360,9 @@ bool TutorialAnimationController::uses(const DetailController& part) const {
            std::ranges::count(showing.clip.moves, &part, &ClipMove::part) > 0;
 }
 
-bool TutorialAnimationController::wants(const DetailController& part) const {
+std::optional<int> TutorialAnimationController::legWantedOf(const DetailController& part) const {
     const ClipMove* wanted = firstToDo(player.next());
-    return isShowing() && wanted && wanted->part == &part;
+    return isShowing() && wanted && wanted->part == &part ? std::optional(wanted->leg) : std::nullopt;
 }
 
 bool TutorialAnimationController::isToBeHeld(const DetailController& part) const {

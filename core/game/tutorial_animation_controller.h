@@ -56,7 +56,9 @@ public:
     // step.
     bool uses(const DetailController& part) const;
     // Whether what is shown now moves that part next.
-    bool wants(const DetailController& part) const;
+    bool wants(const DetailController& part) const { return legWantedOf(part).has_value(); }
+    // ... and to which of its legs.
+    std::optional<int> legWantedOf(const DetailController& part) const;
     // Whether the next step needs a finger on that part, where it is now, while another one moves something
     // else. Also in games without a tutorial.
     bool isToBeHeld(const DetailController& part) const;

@@ -1,6 +1,8 @@
 // What hands know of the game: whether it goes on, and what it wants of them.
 #pragma once
 
+#include <optional>
+
 #include "core/parts/workbench.h"
 
 class CameraController;
@@ -27,6 +29,8 @@ public:
     virtual bool isShowing() const = 0;
     // Whether what is shown now moves that part next,
     virtual bool wants(const DetailController& part) const = 0;
+    // ... and to which of its legs,
+    virtual std::optional<int> legWantedOf(const DetailController& part) const = 0;
     // or moves it at all.
     virtual bool uses(const DetailController& part) const = 0;
     // A tutorial has no use for that part now. A mere tap on it does nothing: it would only be a wrong step.

@@ -174,6 +174,10 @@ bool MultiTouchController::isTapInVain(const DetailController& part) const {
     return isTapping(part) && game->isOfNoUse(part);
 }
 
+std::optional<int> MultiTouchController::askedOf(const DetailController& part) const {
+    return game->legWantedOf(part);
+}
+
 const DetailController* MultiTouchController::lastHeld() const {
     if (touchedDetail_1) return touchedDetail_1;
     return touchedDetail_2 ? touchedDetail_2 : lastReleased;

@@ -28,6 +28,7 @@ public:
     bool isTapping(const DetailController& part) const override;
     bool isMereTap(const DetailController& part) const override;
     bool isTapInVain(const DetailController& part) const override;
+    std::optional<int> askedOf(const DetailController& part) const override;
 
     // The part that was seen where a finger came down last, though that may have taken another one.
     DetailController* pressedOn() const { return pressed; }

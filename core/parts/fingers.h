@@ -1,6 +1,8 @@
 // What fingers do with parts, as those see it.
 #pragma once
 
+#include <optional>
+
 class DetailController;
 
 class Fingers {
@@ -29,4 +31,6 @@ public:
     virtual bool isMereTap(const DetailController& part) const = 0;
     // A tutorial has no use for that part now: a tap on it does nothing, as it would only be a wrong step.
     virtual bool isTapInVain(const DetailController& part) const = 0;
+    // The leg to which ghosts lead that part next, if they do.
+    virtual std::optional<int> askedOf(const DetailController& part) const = 0;
 };

@@ -4,6 +4,7 @@
 #include <limits>
 #include <utility>
 
+#include "core/parts/fingers.h"
 #include "core/parts/hand.h"
 #include "core/parts/loose_parts.h"
 #include "core/parts/seen_share.h"
@@ -345,6 +346,30 @@ std::optional<Legs::Glide> Legs::Intent::overToRest() const {
             return Glide{whole < 0, &transition};
     }
     return std::nullopt;
+}
+
+std::optional<Legs::Glide> Legs::Intent::whereAsked() const {
+    const std::optional<int> asked = part.isClick() ? part.game->fingers()->askedOf(part) : std::nullopt;
+    return asked ? overTo(*asked) : std::nullopt;
+}
+
+std::optional<Legs::Glide> Legs::Intent::overTo(int rest) const {
+    const std::vector<const Transition*> route = table.route(table.now, rest);
+    const auto slides = [this](const Leg& leg) {
+        return leg.isLoose || (leg.turns == Leg::none && leg.path && leg.path()->child(0));
+    };
+    const auto leadsOver = [&](const Transition* next) {
+        const Leg& leg = *table.at(next->from);
+        return !slides(leg) && leg.heldSprings.empty() && !(table.comesOff() && slides(*table.at(next->to)));
+    };
+    if (route.empty() || !std::ranges::all_of(route, leadsOver)) return std::nullopt;
+    const auto isNext = [&](const Transition& transition) {
+        return transition.from == table.now && transition.to == route.front()->to &&
+               transition.hold != Transition::onlyFree && table.isAllowed(transition);
+    };
+    const auto next = std::ranges::find_if(table.links, isNext);
+    if (next == table.links.end()) return std::nullopt;
+    return Glide{table.exitOf(*next, table.progress()) < table.progress(), &*next, false, rest};
 }
 
 const Transition* Legs::Intent::wayToCatch() const {

@@ -31,6 +31,11 @@ public:
     static float nearlyThere(const Object& path);
     // Nearly at an end: the part goes on there.
     std::optional<Glide> goesOn() const;
+    // It has clicked on what ghosts turn over to another rest.
+    std::optional<Glide> whereAsked() const;
+    // The part turns over to that rest by itself, if nothing is in the way. What is drawn, or taken off,
+    // wants a hand.
+    std::optional<Glide> overTo(int rest) const;
     // The way on which a part that is let go there leaves the weapon; null when it doesn't.
     const Transition* wayOut(Place from) const;
     // The way that leads on from there towards that along a path, if it is free.

@@ -84,6 +84,7 @@ const Transition* Legs::wayHome() const {
 void Legs::glide(bool isToStart) {
     constexpr float kTurnSpeed = 180;  // degrees for each second
     const Leg& leg = current();
+    if (leg.turns == Leg::none && !leg.path) return;
     if (leg.turns == Leg::none)
         return act(isToStart ? Spring::toStart(kGlideSpeed) : Spring::toEnd(kGlideSpeed));
     part.SpringRotate(kTurnSpeed * kFrameTime, isToStart ? *leg.from : *leg.to);
@@ -416,6 +417,8 @@ void Legs::check() {
 void Legs::checkRelease() {
     if (part.game->fingers()->isTapInVain(part)) return;
     if (part.isClick() && !hasJustCome) {
+        glides = Intent(*this).whereAsked();
+        if (glides) return;
         const auto clicked = std::ranges::find_if(links, [this](const Transition& transition) {
             return transition.from == now && transition.goesAtClick && transition.mayBeClicked() &&
                    isAllowed(transition);
@@ -477,6 +480,7 @@ void Legs::perform(const Transition& transition) {
     const int before = part.standing();
     if (current().isLoose) leftOver = part.moveDelta;
     const bool isLeaving = glides && glides->isLeaving;
+    const std::optional<int> rest = glides ? glides->rest : std::nullopt;
     place(transition);
     part.changeLeg(*at(transition.to));
     const Leg& next = current();
@@ -484,6 +488,7 @@ void Legs::perform(const Transition& transition) {
     if (next.isLoose && !part.touchedDown) part.moveDelta = Vec3(0);
     if (const Transition* onwards = isLeaving ? Intent(*this).nextOutwards(next) : nullptr)
         glides = Glide{onwards->leadsFromStart(), onwards, true};
+    if (rest && rest != now) glides = Intent(*this).overTo(*rest);
     // A quick hand is past the end of its path by then, and the rest of its motion takes the part on.
     if (part.touchedDown && next.turns == Leg::none && !next.isLoose)
         part.touch_next -= std::exchange(leftOver, Vec3(0));

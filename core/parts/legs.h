@@ -199,7 +199,8 @@ private:
     struct Glide {
         bool isToStart;
         const Transition* transition = nullptr;
-        bool isLeaving = false;  // the weapon: it goes on after that way, too
+        bool isLeaving = false;        // the weapon: it goes on after that way, too
+        std::optional<int> rest = {};  // ... or until it is on that leg
     };
 
     Transition& backOn(int leg, const Clip* in);

@@ -121,9 +121,10 @@ void TakeDownLever::keeps(DetailDetachable& part, RuleOf<Question>& drawnHomeWhe
                                                },
                                                inTheWay);
     const Condition isOut([isHome, &part] { return !isHome() && part.way().progress() > 0; }, inTheWay);
-    part.way().also(kHome, kWayOut).when(is(this, open) && !held(this));
+    const Condition isTurned([this] { return way().isLed(); }, "a hand must turn " + object->name);
+    part.way().also(kHome, kWayOut).when(is(this, open) && !isTurned);
     part.way().also(kWayOut).frontStop(reach, isClosed);
-    drawnHomeWhen = is(this, open) && held(this) && !isHome && isNearHome;
+    drawnHomeWhen = is(this, open) && isTurned && !isHome && isNearHome;
     stopAt(blockedAngle, isOut);
     way().also(open, locked).when(isNearHome);
 }

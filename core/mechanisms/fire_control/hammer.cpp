@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/parts/fingers.h"
 #include "core/parts/hand.h"
 #include "core/parts/workbench.h"
 #include "engine/scene/scene.h"
@@ -49,22 +50,29 @@ void NotchedHammer::onTouchUp() {
     const bool isDrawn = object->localEuler().y - from > (last - from) * kThumbFlicks;
     // Who has taken it cocked lets it down, and in a tutorial ghosts show where it is to stay.
     const bool isMeant = !wasOnLast && CockedState != lastNotch() && !game->isTutorial();
-    isFlicked = touchedDown && isDrawn && isMeant && limitAngle().y >= last;
+    // Where ghosts cock it, a click does.
+    const int notch = isClick()            ? game->fingers()->askedOf(*this).value_or(kDown)
+                      : isDrawn && isMeant ? lastNotch()
+                                           : kDown;
+    const bool isFlicked = touchedDown && notch > CockedState && notch <= lastNotch() &&
+                           limitAngle().y >= notches[static_cast<size_t>(notch - 1)].angle->y;
+    flickedTo = isFlicked ? notch : kDown;
     DetailFixed::onTouchUp();
 }
 
 void NotchedHammer::afterOnUpdate() {
-    if (!touchedDown && !isFlicked) wasOnLast = CockedState == lastNotch();
+    if (!touchedDown && flickedTo == 0) wasOnLast = CockedState == lastNotch();
     const float pushed = pushedBack();
     const float held = CockedState > 0 ? notches[static_cast<size_t>(CockedState - 1)].angle->y : pushed;
     const float led = ledBack();
     const Vec3 target(fromAngle.x, std::max({pushed, held, led}), fromAngle.z);
     if (touchedDown) {
         Rotate(limitAngle(), target, kThumbSlips);
-    } else if (isFlicked) {
+    } else if (flickedTo > 0) {
         const float before = object->localEuler().y;
-        SpringRotate(kFlick * kFrameTime * game->TimeScale, *notches.back().angle + Vec3(0, kTouching, 0));
-        isFlicked = object->localEuler().y > before;
+        const Vec3& notch = *notches[static_cast<size_t>(flickedTo - 1)].angle;
+        SpringRotate(kFlick * kFrameTime * game->TimeScale, notch + Vec3(0, kTouching, 0));
+        if (object->localEuler().y <= before) flickedTo = 0;
     } else if (target.y > object->localEuler().y) {
         object->setLocalEuler(target);
     } else {
@@ -74,11 +82,11 @@ void NotchedHammer::afterOnUpdate() {
     // Let down gently, by a finger or by its sear, it strikes nothing.
     const bool isDown = restsOnSlide || object->localEuler().y < weakAngle.y;
     const bool isLed = led > 0 && led >= pushed;
-    const bool isByThumb = touchedDown || isFlicked;
+    const bool isByThumb = touchedDown || flickedTo > 0;
     if (CockedState > 0 || isLed || (isByThumb && (isDown || strikesWhenSlipped))) isCocked = !isDown;
     const bool wasDrawn = way().current().number != kDown;
     findNotch();
-    isFlicked &= CockedState != lastNotch();
+    if (CockedState == flickedTo) flickedTo = 0;
     if (CockedState > 0 || !restsOnSlide) return;
     if (isCocked) return strike();
     // It slipped from the thumb.

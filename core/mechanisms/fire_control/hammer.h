@@ -91,7 +91,7 @@ private:
     void strike();
 
     bool isCocked = false;   // it has a way to fall
-    bool isFlicked = false;  // the thumb that has left it takes it on to the last notch
+    int flickedTo = 0;       // the notch to which the thumb that has left it takes it on; 0 for none
     bool wasOnLast = false;  // before a hand took it
 };
 

@@ -101,7 +101,7 @@ private:
 };
 
 // A lever that keeps another part in its place: locked at `fromAngle`, open at `toAngle`. It has to be
-// turned: a click is not enough.
+// turned: a click is enough only where ghosts turn it.
 class LockLever : public Selector {
 public:
     enum State { locked, open };
