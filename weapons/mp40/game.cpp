@@ -44,7 +44,13 @@ void mp40Receiver::describe(Legs& legs) {
 
 void mp40Bolt::describe(Legs& legs) {
     OpenBolt::describe(legs);
-    legs.leg(takingOut).named("takingOut").along(TakeOutBounds).pose(fromAngle);
+    // Put in with its spring it slides home, and doesn't wait half out for the frame.
+    const Question isPutIn = [this] { return sprungWhen() && way().hasComeFrom(loose); };
+    legs.leg(takingOut)
+        .named("takingOut")
+        .along(TakeOutBounds)
+        .pose(fromAngle)
+        .spring(Spring::toStart(2).when(isPutIn));
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
     legs.go(inside, takingOut).anyPush().when(off(receiver));
