@@ -490,6 +490,28 @@ std::string blockWith(const std::string& firstMoves, const std::string& parts) {
     return block.insert(block.find("objects:"), parts);
 }
 
+TEST_F(InputTest, WhatATutorialAsksForIsTakenWhereItWasSeenThoughAnotherPartHasComeThere) {
+    constexpr int kGlides = 27;
+    const std::string block = blockWith("knob to open", R"(
+  plate: {class: TestLever, at: [0, 0], toAngle: [0, 60, 0], shape: {material: steel, box: [-9..9, -9..9, 4]}}
+  knob: {class: TestLever, at: [0, 0], toAngle: [0, 60, 0], shape: {material: steel, box: [-5..5, -5..5, 30]}}
+)");
+    for (const int later : {10, kGlides, kGlides + 40}) {
+        begin(GameStartMode::tutorial_detach, block);
+        const Vec2 seen(eye->toScreen(solidBounds(*text->scene->find("knob")).centre()));
+        game->cameraCtrl->show({Box{{3, 0, -1}, {3, 0, -1}}});
+        step(later);
+        const Ray look = eye->rayThrough(seen);
+        const Vec3 there = look.at(Plane({0, -1, 0}, Vec3(0)).distanceAlong(look));
+        text->scene->find("plate")->setPosition(there);
+        press(there);
+        const DetailController* held = game->mtCtrl->lastHeld();
+        ASSERT_TRUE(held);
+        EXPECT_EQ(held->object->name, later < kGlides + 40 ? "knob" : "plate") << later;
+        release();
+    }
+}
+
 TEST_F(InputTest, AFingerHitsTinyPartsUnlessAStepWantsWhatIsAroundThem) {
     const std::string block = blockWith("plate to open", R"(
   plate:

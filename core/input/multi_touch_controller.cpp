@@ -241,6 +241,10 @@ void MultiTouchController::grab(int finger, Vec2 screenPoint) {
     Hold hold = isOnTrigger ? lastPress.hold : grasp->takenAt(screenPoint);
     const Object* carton = hold.part ? nullptr : grasp->cartonAt(screenPoint);
     if (!hold.part && !carton) hold = justMissed(screenPoint);
+    // Who is led aims at that, and not at what has just come there in its place.
+    const bool isOther = hold.part && game->isTutorial() && !game->wants(*hold.part);
+    const Hold meant = isOther ? justMissed(screenPoint) : Hold();
+    if (meant.part && game->wants(*meant.part)) hold = meant;
     if (hold.part && wouldTakeBack(*hold.part, start)) hold = {.part = game->rootDetail, .point = hold.point};
     if (carton && hasLaidBeside(*carton)) {  // it comes into the hand
         hold = {.part = lastReleased, .point = solidBounds(*lastReleased->object).centre()};
