@@ -263,7 +263,8 @@ TEST_P(WeaponTest, PartsLeaveInTheOrderInWhichTheyGoOn) {
                     covers.push_back(other);
                 } else if (isHinderedBy(*other, part, move.leg)) {
                     EXPECT_EQ(goesTo(move.leg, *other), "")
-                        << name << " leaves under " << other->object->name;
+                        << name << " can't go on with " << other->object->name
+                        << " on, but comes off: `liesUnder` says both";
                 }
             }
             ASSERT_EQ(finger->bring(move), "");
@@ -272,7 +273,8 @@ TEST_P(WeaponTest, PartsLeaveInTheOrderInWhichTheyGoOn) {
                 const bool isFree =
                     hindrances(*cover) > 0 || isHinderedBy(part, *cover, cover->way().first());
                 if (!part.isOff() || isFree || kGoesOnUnderCover.contains(name)) continue;
-                EXPECT_EQ(goesTo(home, *cover), "") << name << " goes on under " << cover->object->name;
+                EXPECT_EQ(goesTo(home, *cover), "") << name << " can't come off with " << cover->object->name
+                                                    << " on, but goes on: `liesUnder` says both";
             }
         }
         finger->letGoOfAll();

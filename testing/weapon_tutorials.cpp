@@ -437,12 +437,12 @@ TEST_P(WeaponTest, EndsATutorialOnAWrongStep) {
             if (!attempt.isPenalised() || attempt.mode != mode) continue;
             SCOPED_TRACE(attempt.what);
             start(tutorial);
-            finger->play(attempt.before);
+            // A finger so near to what the tutorial shows takes that: then this may not go well, either.
+            const std::string notReady = finger->play(attempt.before);
             const std::string trouble = finger->play(attempt.tried);
-            // So near to what the tutorial shows a finger takes that.
             const bool isOver = game->gameState == GameController::game_over;
             if (!isOver && trouble.find("can't be grasped") != std::string::npos) continue;
-            EXPECT_TRUE(isOver) << trouble;
+            EXPECT_TRUE(isOver) << trouble << (notReady.empty() ? "" : "; before that: ") << notReady;
             return;
         }
     }
