@@ -225,13 +225,13 @@ TEST_P(WeaponTest, AnswersWhatMustNotWork) {
         }
         const float penalty = game->penalty;
         const std::string trouble = finger->play(attempt.tried);
-        if (!attempt.isPenalised()) {
+        const bool isRefused = !attempt.isPenalised() && attempt.refusal != Attempt::costsNothing;
+        if (isRefused) {
             EXPECT_THAT(trouble, testing::HasSubstr(attempt.refusal));
-            EXPECT_EQ(game->penalty, penalty);
         } else {
             EXPECT_EQ(trouble, "");
-            EXPECT_EQ(game->penalty, penalty + 0.5f);
         }
+        EXPECT_EQ(game->penalty, penalty + (attempt.isPenalised() ? 0.5f : 0.0f));
     }
 }
 

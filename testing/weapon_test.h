@@ -16,7 +16,8 @@ struct Attempt {
     std::string tried;   // moves of which one must be refused, or that cost a penalty
     // What the refusal tells among other things: which part stands in the way, or what isn't so.
     std::string refusal;
-    static constexpr const char* penalised = "";  // it goes, and costs time
+    static constexpr const char* penalised = "";         // it goes, and costs time
+    static constexpr const char* costsNothing = "goes";  // it goes, and is no mistake
     bool isPenalised() const { return refusal.empty(); }
 };
 

@@ -45,7 +45,7 @@ void m1928GameCtrl::describeSteps() {
     detachingSteps.step("magazine out").clip("m1928_disMag").by(off(MagazineBoxObj));
     detachingSteps.step("action cocked")
         .clip("m1928_disCheck")
-        .by(is(ActuratorObj, OpenBolt::onSear))
+        .by({is(ActuratorObj, OpenBolt::onSear), in(FrameObj), in(BoltObj)})
         .wants({isChamberEmpty});
     detachingSteps.step("stock off").clip("m1928_disStock").by(off(StockObj)).wants({isActuatorIn});
     detachingSteps.step("frame off").clip("m1928_disFrame").by(off(FrameObj));

@@ -18,7 +18,7 @@ void m240GameCtrl::describeSteps() {
 
     detachingSteps.step("cocked")
         .clip("M240B_dCheck")
-        .by(is(slideObj, m240Slide::onSear))
+        .by({is(slideObj, m240Slide::onSear), in(gripObj)})
         .wants({off(beltObj), isUnfired, !off(coverObj), !off(feedTrayObj)});
     // A shot spoils the first step, not all that follow.
     detachingSteps.step("barrel out")

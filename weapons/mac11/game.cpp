@@ -34,7 +34,7 @@ void mac11GameCtrl::describeSteps() {
     detachingSteps.step("magazine out")
         .by(off(magObj))
         .wants({isChamberEmpty, is(boltObj, mac11Bolt::inside), isStockIn});
-    detachingSteps.step("bolt cocked").by(is(boltObj, mac11Bolt::onSear));
+    detachingSteps.step("bolt cocked").by({is(boltObj, mac11Bolt::onSear), in(upperObj)});
     detachingSteps.step("upper receiver off")
         .by(off(upperObj))
         .wants({off(pinObj), off(pinLockObj), isBoltIn});

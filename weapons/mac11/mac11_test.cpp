@@ -20,6 +20,11 @@ WEAPON_TEST(mac11, {
                                 "bolt to onSear; chargingHandle to detached", "can't be grasped"},
                                {"cocking the bolt before the magazine is out", GameStartMode::detaching, "",
                                 "bolt to onSear", Attempt::penalised},
+                               {"drawing back a bolt that no sear holds", GameStartMode::detaching,
+                                "magazine to detached; pinCore to detached; pin to detached; "
+                                "upper to detached",
+                                "bolt to attached 84%; chargingHandle to detached; bolt to detached",
+                                Attempt::costsNothing},
                                {"the magazine out of a cocked weapon", GameStartMode::detaching,
                                 "bolt to onSear", "magazine to detached", Attempt::penalised},
                            },

@@ -22,7 +22,7 @@ void mg42GameCtrl::describeSteps() {
         .triedBy(!isUnfired)
         .wants({!off(coverObj), isChamberEmpty, isUnfired});
     detachingSteps.step("chamber seen")
-        .by({is(slideObj, mg42Slide::onSear), is(feedTrayObj, mg42FeedTray::lifted)});
+        .by({is(slideObj, mg42Slide::onSear), in(gripObj), is(feedTrayObj, mg42FeedTray::lifted)});
     detachingSteps.step("butt, buffer and spring off")
         .by({off(stockObj), off(recoilObj)})
         .wants({off(bufferObj), isCarrierIn, !off(feedTrayObj), any(BulletFiredObj), any(BulletEmmiterObj)});

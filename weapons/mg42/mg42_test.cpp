@@ -24,6 +24,10 @@ WEAPON_TEST(mg42, {
                                "barrelDoor to open", "boltCarrier must not be 'attached'"},
                               {"the bipod on at the rear first", GameStartMode::attaching, "",
                                "bipodClamp to atRear", Attempt::penalised},
+                              {"drawing back a carrier that no sear holds", GameStartMode::detaching,
+                               "cover to lifted; belt to detached; feedTray to lifted 5%; gripPin to "
+                               "detached; grip to detached",
+                               "cockingSlide to attached 98%", Attempt::costsNothing},
                               {"the butt off before the belt is out", GameStartMode::detaching, "",
                                "butt to detached; buffer to detached; recoilSpring to detached",
                                Attempt::penalised},

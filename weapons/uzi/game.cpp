@@ -24,7 +24,9 @@ void uziGameCtrl::describeSteps() {
     stripped.push_back(off(slideObj));
 
     detachingSteps.step("magazine out").by(off(magObj)).wants({isUnfired});
-    detachingSteps.step("bolt cocked").by(is(slideObj, uziSlide::onSear)).wants({isChamberEmpty});
+    detachingSteps.step("bolt cocked")
+        .by({is(slideObj, uziSlide::onSear), in(lowerObj)})
+        .wants({isChamberEmpty});
     detachingSteps.step("bolt and spring out").by(off(recoilObj)).wants({off(coverObj), off(slideObj)});
     detachingSteps.step("barrel out").by({off(barrelObj), off(barrelScrewObj)}).wants({any(BulletFiredObj)});
     detachingSteps.step("grip off").by(off(lowerObj)).wants({off(lowerPinObj)});
