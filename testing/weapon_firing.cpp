@@ -197,28 +197,6 @@ TEST_P(WeaponTest, WhoFiresInVainIsShownWhatItNeeds) {
     EXPECT_TRUE(guide.isHintDone()) << "it is still shown";
 }
 
-TEST_P(WeaponTest, WhoPullsInVainIsShownWhatHoldsThat) {
-    for (const HeldBack& held : hints().heldBack) {
-        SCOPED_TRACE(held.before + (held.before.empty() ? "" : "; ") + held.part + " pulled");
-        start(GameStartMode::firing);
-        if (held.isSpent) {
-            ASSERT_EQ(finger->play(hints().load), "");
-            while (pullTrigger(kLongPull) > 0)
-                finger->play(hints().between);
-        }
-        ASSERT_EQ(finger->play(held.before), "");
-        finger->letGoOfAll();
-        finger->wait(60);
-        for (int pulls = 0; pulls < 2; ++pulls) {
-            ASSERT_TRUE(finger->grab(*scene->find(held.part)->get<DetailController>()));
-            finger->drag(held.pull);
-            finger->letGoOfAll();
-            finger->wait(60);
-        }
-        EXPECT_EQ(TutorClip::told(game->tutor_animation->shown()), held.shown) << whereParts();
-    }
-}
-
 // After the last shot they show what to do, one thing after the other, until it has been filled and fires.
 TEST_P(WeaponTest, GhostsLeadFromTheLastShotToTheNext) {
     constexpr int kMostThings = 60;

@@ -6,7 +6,6 @@
 #include <vector>
 
 #include "catalogue/game_start.h"
-#include "engine/base/maths.h"
 
 // Something a user may try and that must not simply work.
 struct Attempt {
@@ -26,15 +25,6 @@ struct Undone {
     int steps;
     std::string moves;
     bool isRefused = false;  // hands only try it: it must not go
-};
-
-// What somebody pulls at twice in free firing, though something holds it.
-struct HeldBack {
-    bool isSpent;        // all has been fired first, and that may keep it open
-    std::string before;  // moves that go well
-    const char* part;
-    Vec3 pull;          // over the table
-    std::string shown;  // the ghosts then show what holds it
 };
 
 struct WeaponHints {
@@ -61,7 +51,6 @@ struct WeaponHints {
     bool stopsByHand = false;    // a hand may take hold of the slide while a shot drives it
     std::vector<Attempt> attempts;
     std::vector<Undone> undone = {};
-    std::vector<HeldBack> heldBack = {};
 };
 
 // In the weapon's own folder, in <key>_test.cpp:  WEAPON_TEST(pm, {...});

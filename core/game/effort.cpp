@@ -51,12 +51,26 @@ void Effort::follow() {
                                                  : 1);
     dragged = std::max(dragged, part.draggedBy());
     push = part.drag();
+    const Transition* refused = heldBackFrom == Vec3(0) ? part.way().refusedWayOff() : nullptr;
+    if (refused) {
+        heldBackAt = push;
+        heldBackFrom = DetailController::seenWay(part.way().pushFor(*refused));
+    }
     isOverSeat = isLoose(part) && (part.way().isOverSeat() || isRefusedHere(part));
 }
 
 bool Effort::isPull() const {
     constexpr float kPull = 0.1f;  // units
     return dragged > kPull;
+}
+
+bool Effort::isHeldBack() const {
+    constexpr float kClearly = 0.15f;  // units
+    return !isLoose(part) && glm::dot(push - heldBackAt, heldBackFrom) > kClearly;
+}
+
+bool Effort::hasStayed() const {
+    return moved < kBack;
 }
 
 bool Effort::hasGoneOn() const {
@@ -139,10 +153,18 @@ DetailController& Effort::meant() const {
 }
 
 bool Effort::pushesTo(const ClipMove& move) const {
+    return pushedFor(move) > kStraight;
+}
+
+bool Effort::pushesAgainst(const ClipMove& move) const {
+    return pushedFor(move) < -kStraight;
+}
+
+float Effort::pushedFor(const ClipMove& move) const {
     const Legs& legs = move.part->way();
     const std::vector<const Transition*> route = legs.route(legs.current().number, move.leg);
     const Vec3 wanted = route.empty() ? Vec3(0) : legs.pushFor(*route.front());
-    return glm::dot(normalised(wanted), normalised(push)) > kStraight;
+    return glm::dot(normalised(wanted), normalised(push));
 }
 
 float Effort::pushedOut(const DetailController& one) const {
@@ -150,6 +172,10 @@ float Effort::pushedOut(const DetailController& one) const {
     if (legs.isEmpty()) return 0;
     const Vec3 outwards = legs.spot(legs.current(), 1).position - legs.spot(legs.current(), 0).position;
     return glm::dot(normalised(outwards), normalised(push));
+}
+
+bool Effort::leaves(const DetailController& one) const {
+    return one.way().isWayOff(-push);
 }
 
 bool Effort::followsGhosts() const {

@@ -19,6 +19,10 @@ public:
     bool isPutOn() const;
     // ... or off it.
     bool hasComeOff() const;
+    // The hand has drawn it to where it would go on, and clearly further, though something holds it there.
+    bool isHeldBack() const;
+    // All the while it was where it is now.
+    bool hasStayed() const;
     // It has given way a little, as a barrel that recoils, and is back.
     bool hasSprungBack() const;
     // The hand has pulled, and not only touched.
@@ -31,6 +35,10 @@ public:
     bool pushesHome(const DetailController& one) const { return pushedOut(one) < -kStraight; }
     // It has pushed the part the way on which that move begins.
     bool pushesTo(const ClipMove& move) const;
+    // ... or the other way.
+    bool pushesAgainst(const ClipMove& move) const;
+    // It has drawn away from that part, the way that one goes off what carries it.
+    bool leaves(const DetailController& one) const;
     // Ghosts led the part, and the hand hasn't pulled it the other way.
     bool followsGhosts() const;
 
@@ -39,6 +47,8 @@ public:
     bool hasServed = false;  // meanwhile it has fired, or another part was in hand as well
 
 private:
+    // How straight it has pushed the way on which that move begins: 1 right so, -1 the other way.
+    float pushedFor(const ClipMove& move) const;
     // How straight it has pushed that part off its seat: 1 right off, -1 right back.
     float pushedOut(const DetailController& one) const;
     static constexpr float kStraight = 0.5f;
@@ -63,4 +73,6 @@ private:
     float dragged = 0;  // ... and the finger, in units
     Vec3 push{0};       // ... and where to
     bool isOverSeat = false;
+    // Where the finger was as something held the part back, and which way it would have gone on; else none.
+    Vec3 heldBackAt{0}, heldBackFrom{0};
 };

@@ -21,12 +21,12 @@ namespace {
 constexpr float kShotTakes = 0.5f;  // seconds after the finger has left the trigger
 
 // Off the weapon, or to its other place there: what folds and comes off as well goes the way that the hand
-// tells. Nothing for one that was pushed on to where it is.
+// tells. Nothing for one that was pushed on to where it is, or could only go back.
 std::optional<ClipMove> moveMeant(const Effort& vain, DetailController& part) {
     const std::optional<ClipMove> off = moveOff(part), aside = moveAside(part);
     if (aside && vain.pushesTo(*aside) && !(off && vain.pushesTo(*off))) return aside;
     if (vain.pushesHome(part)) return std::nullopt;
-    return off ? off : aside;
+    return off ? off : aside && !vain.pushesAgainst(*aside) ? aside : std::nullopt;
 }
 
 }  // namespace
@@ -138,10 +138,13 @@ bool FiringGuide::isClear(const Effort& before, const DetailController& takenNow
 
 void FiringGuide::judge(const Effort& done) {
     // What sits on a loose part, and holds there, takes that along.
-    const bool isInVain = done.isInVain() || (done.isMovedAbout() && &done.meant() != &done.part) ||
-                          (done.hasSprungBack() && !plan->works(done.part));
-    const DetailController* const now = isInVain && done.isPull() ? &done.meant() : nullptr;
+    bool isInVain = done.isInVain() || (done.isMovedAbout() && &done.meant() != &done.part) ||
+                    (done.hasSprungBack() && !plan->works(done.part));
+    const bool isHeldBack = done.isHeldBack() && !plan->works(done.part);
+    const DetailController* const now = (isInVain || isHeldBack) && done.isPull() ? &done.meant() : nullptr;
     const bool isAgain = std::exchange(pulledInVain, now) == now && now;
+    // Who works a bolt draws it too far once.
+    isInVain |= isHeldBack && (isAgain || !done.part.isWorked());
     if (done.isMovedAbout() && !isAgain) return;
     isToLook = true;
     if (done.followsGhosts()) return plan->noteTried(done.led);
@@ -197,18 +200,30 @@ std::optional<ClipMove> FiringGuide::wantedOff(const Effort& vain) const {
     const std::optional<ClipMove> off = moveOff(part);
     const std::vector<ClipMove> toFire = game->tutor_animation->clipToFire().moves;
     if (part.isWorked() || part.fallsFromSear() || std::ranges::count(toFire, &part, &ClipMove::part) > 0) {
-        // Who works a bolt once too often has no wish to strip: only who pushes a closed one the way off.
+        // Who works a bolt once too often has no wish to strip: only who pushes it the way off.
         const ClipMove closed{.part = &part, .leg = off ? part.way().first() : 0, .fraction = 0};
         const bool isWayOff =
-            off && ClipProgress::isAboutThere(closed) && (vain.pushesTo(*off) || part.slideRest());
+            off && ((vain.isHeldBack() && (vain.hasStayed() || !plan->works(part))) ||
+                    (ClipProgress::isAboutThere(closed) && (vain.pushesTo(*off) || part.slideRest())));
         return isWayOff ? off : std::nullopt;
     }
     if (off) return off;
-    if (const std::optional<ClipMove> aside = moveAside(part)) return aside;
+    const std::optional<ClipMove> aside = moveAside(part);
+    if (aside && !vain.pushesAgainst(*aside)) return aside;
+    const bool isForOthers = std::ranges::any_of(
+        game->tutor_animation->detachingClips(),
+        [&](const TutorClip& clip) { return std::ranges::count(clip.moves, &part, &ClipMove::part) > 0; });
     const bool carriesOthers = std::ranges::any_of(game->details, [&](const DetailController* other) {
         return other != &part && other->way().comesOff() && other->object->isPartOf(*part.object);
     });
-    if (carriesOthers) return plan->nextOff();
+    // What stays itself may have been drawn for others to come off.
+    if (carriesOthers || isForOthers) {
+        const std::optional<ClipMove> next = plan->nextOff();
+        // The frame stays: who draws at that draws the other way what sits on it, or at what never comes off.
+        const bool isMeant =
+            &part != game->rootDetail || (next && !next->part->isWorked() && vain.leaves(*next->part));
+        return isMeant ? next : std::nullopt;
+    }
     // What goes nowhere by itself, or no further, comes off with what carries it.
     for (const Object* one = part.object->parent(); one && part.way().isEmpty(); one = one->parent()) {
         auto* carrier = one->get<DetailController>();

@@ -125,7 +125,10 @@ bool isAllSo(const std::vector<Condition>& conditions) {
 }  // namespace
 
 void FiringPlan::leadTo(const Wish& its) {
-    if (its.aim == aShot && wish.aim == cartridges) return;  // that comes after them
+    // That comes after them, unless it is wanted once more with those that are in.
+    const int before = std::exchange(countWhenAsked, supply.count());
+    const bool hasEnough = !supply.isSpent() && countWhenAsked == before;
+    if (its.aim == aShot && wish.aim == cartridges && !hasEnough) return;
     wish = its;
     if (wish.aim == anotherRound) heldInVain = held();
 }
@@ -223,7 +226,8 @@ std::optional<ClipMove> FiringPlan::nextOff() const {
 
 TutorClip FiringPlan::wayTo(const ClipMove& move) const {
     const TutorClip next = firstFor(alone(move), Detour::movesAnything);
-    if (next.moves.front() != move || detour.hindrancesTo(move) == 0) return next;
+    const bool isKnown = next.moves.front() != move || detour.hindrancesTo(move) == 0;
+    if (isKnown && !isTried(next)) return next;
     // No rule tells what would help, but the tutorial shows how it comes off: unloaded, where it may fire.
     const auto isIt = [&](const ClipMove& one) {
         return one.part == move.part && one.leg == move.leg && one.fraction == move.fraction;

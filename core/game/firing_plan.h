@@ -96,6 +96,7 @@ private:
     Detour detour;  // knows what was tried since it fired, came together or apart
     Wish wish;
     std::vector<std::pair<const DetailController*, int>> heldInVain;  // ... as it didn't fire
+    int countWhenAsked = 0;  // of the cartridges, as a hand last told what it wants
     bool isWhole = true;
     std::vector<const DetailController*> missingAtShot;  // at the last one
     std::vector<const DetailController*> doneWithout;    // it has fired twice in a row without them

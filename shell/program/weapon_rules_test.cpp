@@ -3,6 +3,7 @@
 
 #include "catalogue/game_start.h"
 #include "core/game/game_controller.h"
+#include "core/game/tutorial_animation_controller.h"
 #include "core/mechanisms/feeding/stripper_clip.h"
 #include "core/mechanisms/fire_control/double_action.h"
 #include "engine/scene/loader.h"
@@ -172,8 +173,17 @@ TEST(WeaponRules, NothingClicksAsAGameBegins) {
 // In free firing, after these moves, a hand pulls at that part twice, to no avail. What ghosts then show
 // leads there.
 TEST(WeaponRules, WhoPullsAtTheSamePartAgainIsShownHowItComesOff) {
+    // The last round leaves it open.
+    const auto drawn = [](const std::string& part, int times) {
+        std::string all;
+        for (; times > 0; --times)
+            all += (all.empty() ? "" : "; ") + part + " to attached 100%";
+        return all;
+    };
     const struct {
-        const char *weapon, *before, *pulled;
+        const char* weapon;
+        std::string before;
+        const char* pulled;
         Vec3 by;
         const char *wanted, *leg;
     } cases[] = {
@@ -188,13 +198,33 @@ TEST(WeaponRules, WhoPullsAtTheSamePartAgainIsShownHowItComesOff) {
         {"c96", "bolt to attached 100%", "barrel", {0, 0, -0.3f}, "grip", "detached"},
         {"c96", "hammer to cocked", "barrel", {0.4f, 0, 0}, "grip", "detached"},
         {"m4a1", "rearPin to open; frontPin to open", "frame", {0, 0, 0.4f}, "lower", "open"},
-        {"ak", "magazine to detached", "frame", {0, 0, -0.4f}, "cleaningRod", "detached"},
+        {"ak",
+         "selector to single; cover to detached",
+         "boltCarrier",
+         {-0.6f, 0, 0.6f},
+         "recoilSpring",
+         "detached"},
+        {"smle", "bolt to drawn 100%", "bolt", {-0.8f, 0, 0}, "boltHead", "turnedUp"},
+        {"nagant", "ramrod to unblockTube", "ramrod", {0.5f, 0, 0}, "ramrodTube", "open"},
+        {"p08", drawn("toggle", 9), "barrel", {-0.8f, 0, 0}, "barrel", "detached"},
+        {"p08",
+         drawn("toggle", 9) + "; magazine to detached; takedownLever to open; cover to detached",
+         "barrel",
+         {-0.8f, 0, 0},
+         "barrel",
+         "detached"},
+        {"tt",
+         "hammer to cocked; " + drawn("slide", 9) + "; magazine to detached",
+         "slide",
+         {-0.5f, 0, 0},
+         "slideStop",
+         "lowered"},
         {"pkm", "", "cover", {-0.3f, 0, 0}, "cover", "lifted"},
     };
     for (const auto& c : cases) {
         const Loaded loaded(c.weapon, GameStartMode::firing);
         Finger finger(*loaded.scene);
-        if (*c.before) finger.play(c.before);
+        if (!c.before.empty()) finger.play(c.before);
         finger.letGoOfAll();
         finger.wait(60);
         for (int i = 0; i < 2; ++i) {
@@ -209,5 +239,19 @@ TEST(WeaponRules, WhoPullsAtTheSamePartAgainIsShownHowItComesOff) {
         const std::string done = followGhosts(*loaded.game, finger, 0);
         EXPECT_TRUE(isDone) << c.weapon << done;
         EXPECT_EQ(loaded.scene->findOne<BulletFired>()->FireCount, 0) << c.weapon << " has fired";
+    }
+}
+
+TEST(WeaponRules, WhoPullsAtWhatNeverComesOffIsShownNothingElse) {
+    for (const char* weapon : {"ak", "smle"}) {
+        const Loaded loaded(weapon, GameStartMode::firing);
+        Finger finger(*loaded.scene);
+        for (int i = 0; i < 2; ++i) {
+            ASSERT_TRUE(finger.grab(loaded.part("frame"))) << weapon;
+            finger.drag({0, 0, -0.4f});
+            finger.letGoOfAll();
+            finger.wait(60);
+        }
+        EXPECT_EQ(TutorClip::told(loaded.game->tutor_animation->shown()), "") << weapon;
     }
 }

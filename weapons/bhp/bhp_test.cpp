@@ -15,7 +15,7 @@ WEAPON_TEST(bhp, {
                               "slideStop to detached", "the slide must stand at its mark"},
                              {"the slide stop without the safety", GameStartMode::firing,
                               "slide to attached 97% held", "slideStop to detached",
-                              "safety must not be 'single'"},
+                              "the safety must hold the slide"},
                              {"the slide with the safety on", GameStartMode::firing,
                               "slide to notched; slideStop to detached", "slide to detached",
                               "safety must not be 'safe'"},

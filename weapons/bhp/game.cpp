@@ -8,7 +8,10 @@ void bhpGameCtrl::describe() {
     const Condition isReady = is(safetyObj, FireSelector::single);
     // The notch lies behind the slide stop: that goes in and out there alone, and no hand raises it.
     keepOnPin(safetyObj, never);
-    slideStopObj->way().also(SlideStop::seated, SlideStop::comingOut).when(!isReady);
+    slideStopObj->way()
+        .also(SlideStop::seated, SlideStop::comingOut)
+        .when({[this] { return slideObj->way().current().number == bhpSlide::notched; },
+               "the safety must hold the slide"});
     slideStopObj->goesOn().when(
         {[this] { return slideObj->isBehindSlideStop(); }, "the slide must be drawn back"});
     slideStopObj->raisedByHandWhen = held(slideStopObj) && isReady;

@@ -9,7 +9,8 @@ void bhpSlide::describe(Legs& legs) {
     constexpr float kMeant = 0.04f;
     RailSlide::describe(legs);
     const Condition isSafe = is(safety, FireSelector::safe);
-    const Condition isOver([this] { return isOverNotch(); }, "its notch must be over the safety");
+    const Condition isOver([this] { return way().isForetold() || isOverNotch(); },
+                           "its notch must be over the safety");
     legs.leg(notched)
         .countsAs(inside)
         .named("notched")
@@ -22,7 +23,7 @@ void bhpSlide::describe(Legs& legs) {
         .held()
         .push(Z)
         .when(isOver)
-        .when({[this] { return pushedUp > kMeant; }, "the hand must push it up"})
+        .when({[this] { return way().isForetold() || pushedUp > kMeant; }, "the hand must push it up"})
         .letGo()
         .sound(soundNotch)
         .then([this] {

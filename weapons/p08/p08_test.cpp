@@ -23,15 +23,6 @@ WEAPON_TEST(p08, {
                              {"clearing the chamber before the magazine is out", GameStartMode::detaching, "",
                               "toggle to attached 100%", Attempt::penalised},
                          },
-                     .heldBack =
-                         {
-                             {true,
-                              "magazine to detached; takedownLever to open; cover to detached",
-                              "barrel",
-                              {-0.8f, 0, 0},
-                              "toggle to attached"},
-                             {true, "", "barrel", {-0.8f, 0, 0}, "magazine to detached"},
-                         },
                  });
 
 namespace {

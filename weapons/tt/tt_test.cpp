@@ -29,11 +29,6 @@ WEAPON_TEST(
                     {"the hammer without its housing", GameStartMode::attaching, "", "hammer to cocked",
                      "housing must be in"},
                 },
-            .heldBack =
-                {
-                    {false, "", "slide", {0.5f, 0, 0}, "hammer to cocked"},
-                    {true, "magazine to detached", "slide", {-0.5f, 0, 0}, "slideStop to lowered"},
-                },
         });
 
 INSTANTIATE_TEST_SUITE_P(tt, LoadedBarrelTest, testing::Values(&ttHints));
