@@ -791,9 +791,11 @@ TEST_F(InputTest, AStraightPullAtASelectorTakesTheSlideUnderIt) {
     struct Case {
         Vec2 pull;  // pixels a frame
         bool isCapTaken;
-        bool isShown = false;  // by its ghost
+        bool isShown = false;   // by its ghost
+        bool isBarred = false;  // while a hand is on the selector
     };
-    for (const Case& c : {Case{{4, 0}, true}, Case{{0, -4}, false}, Case{{4, 0}, false, true}}) {
+    for (const Case& c : {Case{{4, 0}, true}, Case{{4, 0}, true, false, true}, Case{{0, -4}, false},
+                          Case{{4, 0}, false, true}}) {
         begin(GameStartMode::detaching, block);
         game->lever->onAllDetach();  // open
         Object* part = text->scene->find("selector");
@@ -801,6 +803,7 @@ TEST_F(InputTest, AStraightPullAtASelectorTakesTheSlideUnderIt) {
             part->get<DetailController>()->way().take(FireMode::safe);
             game->tutor_animation->showHint("open");
         }
+        if (c.isBarred) game->bar(game->cap, held(part->get<DetailController>()));
         const int before = part->get<DetailController>()->standing();
         press(solidBounds(*part).centre());
         ASSERT_TRUE(part->get<DetailController>()->touchedDown);

@@ -261,6 +261,7 @@ void MultiTouchController::grab(int finger, Vec2 screenPoint) {
     const Legs& way = hold.part->way();
     grips[finger - 1] =
         lastPress = {hold, start, standOf(*hold.part), way.isEmpty() ? 0 : way.current().number};
+    grips[finger - 1].under = grasp->under(hold);
     slot->onTouchDown(start, hold.point - hold.ahead, finger);
 }
 
@@ -282,13 +283,12 @@ bool MultiTouchController::isMeantForCarrier(int finger, Vec3 place) {
     const bool isDrawn = glm::dot(normalised(direction), DetailController::seenWay(part->way().wayOut())) > 0;
     const bool isStowed = seen && !seen->object->isPartOf(*part->object) && !part->isNeededToFire() &&
                           part->standing() == part->home() && !isDrawn;
-    const std::vector<DetailController*> others = grasp->under(grip.hold);
-    const auto carrier = std::ranges::find_if(others, [&](const DetailController* other) {
+    const auto carrier = std::ranges::find_if(grip.under, [&](const DetailController* other) {
         if (isAlongLever) return other->way().slidesStraight(direction) && other->way().canFollow(direction);
         return game->isFiringGame() && (isStowed || game->wants(*other)) && !liesLoose(*other) &&
                part->object->isPartOf(*other->object);
     });
-    if (carrier == others.end()) return false;
+    if (carrier == grip.under.end()) return false;
     part->noticeFinger(place);
     // What is stowed comes out as soon as the hand on it moves.
     if (part->draggedBy() < (isStowed ? kHandTrembles : kHandTells)) return true;
@@ -325,6 +325,7 @@ void MultiTouchController::takeInstead(int finger, DetailController& other) {
     DetailController*& slot = slotOf(finger);
     release(slot);
     give(finger, other);
+    other.unsetTouchingLayer(false);  // the part that the hand had may have barred it
     slot->onTouchDown(grip.start, grip.hold.point, finger);
     grip.hold = {};
 }
@@ -337,6 +338,7 @@ void MultiTouchController::takeWhatFollows(int finger, Vec3 place) {
     if (other && grip.hold.part->way().isEmpty()) {
         if (slot != other) return;  // it is about to pass the finger on
         grip = {{slot, grip.hold.point}, grip.start, standOf(*slot), grip.leg, grip.frames};
+        grip.under = grasp->under(grip.hold);
     }
     if (slot != grip.hold.part || !slot->touchedDown || slot->way().isEmpty() || slot->passesPushOn() ||
         grip.hasMoved(*grip.hold.part, kHandTrembles)) {

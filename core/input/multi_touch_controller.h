@@ -106,6 +106,7 @@ private:
         std::pair<Vec3, Quat> stand{Vec3(0), kNoRotation};  // of the part: its place, and its turn
         int leg = 0;                                        // ... and where that was on its way
         int frames = 0;                                     // since the finger came down
+        std::vector<DetailController*> under = {};          // which may be barred while it is held
         // Since then, by more than so many units.
         bool hasMoved(const DetailController& part, float slack = 0) const;
     };
