@@ -481,6 +481,7 @@ TEST_P(WeaponTest, AFingerRestsOnAnyPartWhileTheOtherOneFires) {
 TEST_P(WeaponTest, FiresUntilEmptyAndAgainAfterARefill) {
     start(GameStartMode::firing);
     const auto* cartridge = scene->findOne<BulletEmmiter>();
+    int shotsBefore = 0;
     for (const int slowness : {0, 1}) {
         SCOPED_TRACE("slow motion " + std::to_string(slowness));
         if (slowness > 0 && hints().refill) refill();
@@ -489,6 +490,7 @@ TEST_P(WeaponTest, FiresUntilEmptyAndAgainAfterARefill) {
         if (cartridge && !scene->findOne<OpenBolt>()) {
             ASSERT_EQ(cartridge->state, BulletEmmiter::zatvor) << "nothing is chambered";
         }
+        EXPECT_EQ(shots(), shotsBefore) << "loading it makes up for clicks on the empty weapon";
         const int loaded = slowness > 0 && hints().refilled ? hints().refilled : hints().capacity;
         int fired = 0;
         const Recording heard(*scene);
@@ -510,6 +512,9 @@ TEST_P(WeaponTest, FiresUntilEmptyAndAgainAfterARefill) {
         EXPECT_EQ(fired, loaded);
         EXPECT_LE(heard.peak(), 1) << "its sounds add up to more than a sound device can play";
         EXPECT_EQ(pullTrigger(kLongPull), 0) << "it fires without cartridges";
+        ASSERT_TRUE(finger->grab(*scene->find(hints().trigger)->get<DetailController>()));
+        finger->clickOn(3, 5, 5);
+        shotsBefore = shots();
         EXPECT_LE(countHiddenCases(*scene), countCases(*scene) / 5) << "cases lie under the weapon";
         EXPECT_LE(countUnseenCases(*scene), countCases(*scene) / 5) << "cases have left the picture";
         expectSoundPlaces();

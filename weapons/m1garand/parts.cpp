@@ -33,9 +33,8 @@ void m1garandRod::afterOnUpdate() {
 
 bool m1garandRod::isNearlyCaught() const {
     constexpr float kNearly = 0.08f;
-    const float open = getOpenPercent();
-    const bool isBefore = open > openStop - kNearly && open < openStop;
-    return isInside() && !isFireback && isBefore && caughtWhen() && isCleared();
+    const bool isBefore = getOpenPercent() > openStop - kNearly && !isOpen();
+    return isInside() && !isFireback && caughtWhen() && isCleared() && isBefore;
 }
 
 bool m1garandRod::isOpen() const {
