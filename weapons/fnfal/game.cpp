@@ -11,7 +11,13 @@ void fnfalGameCtrl::describe() {
     const Condition isCarrierHome([this] { return slideObj->isOff() || slideObj->isOnFirePosition(); },
                                   "the bolt carrier is drawn back");
     lowerLockObj->way().also(fnfalLowerLock::locked, fnfalLowerLock::open).when(isCarrierHome);
-    lowerObj->stopsWhen = !isCarrierHome;
+    const Condition isCoverHalfOn(
+        [this] {
+            constexpr float kHome = 0.02f;
+            return !coverObj->isOff() && coverObj->travelled() > kHome;
+        },
+        "the cover is half on");
+    lowerObj->stopsWhen = !isCarrierHome || isCoverHalfOn;
     coverObj->goesOn().when(isOpen);
 
     slideObj->way().also(fnfalSlide::inside).rearStop(slideObj->rearStop, isClosed);
