@@ -2,26 +2,29 @@
 #include "testing/weapon_test.h"
 #include "weapons/svd/game.h"
 
-WEAPON_TEST(svd, {
-                     .weapon = "svd",
-                     .reload = "magazine to attached; boltCarrier to attached 100%",
-                     .capacity = 10,
-                     .safe = "safety to safe",
-                     .attempts =
-                         {
-                             {"the cover under the telescope", GameStartMode::detaching, "coverLock to open",
-                              "cover to detached", "telescope must be off"},
-                             {"the safety out under the cover", GameStartMode::detaching, "",
-                              "safety to detached", "cover must be off"},
-                             {"the piston with its rod in line", GameStartMode::attaching,
-                              "rodSpring to attached; gasRod to attached", "gasPiston to attached",
-                              "it is closed in"},
-                             {"a handguard under the closed ring", GameStartMode::detaching, "",
-                              "rightHandguard to detached", "guardRing must not be in"},
-                             {"the telescope off a loaded rifle", GameStartMode::detaching, "",
-                              "telescope to detached", Attempt::penalised},
-                         },
-                 });
+WEAPON_TEST(svd,
+            {
+                .weapon = "svd",
+                .reload = "magazine to attached; boltCarrier to attached 100%",
+                .capacity = 10,
+                .safe = "safety to safe",
+                .attempts =
+                    {
+                        {"the cover under the telescope", GameStartMode::detaching, "coverLock to open",
+                         "cover to detached", "telescope must be off"},
+                        {"the safety out under the cover", GameStartMode::detaching, "", "safety to detached",
+                         "cover must be off"},
+                        {"the safety on behind an open carrier", GameStartMode::firing, "safety to single",
+                         "boltCarrier to attached 100% held; safety to safe", "the carrier is drawn back"},
+                        {"the piston with its rod in line", GameStartMode::attaching,
+                         "rodSpring to attached; gasRod to attached", "gasPiston to attached",
+                         "it is closed in"},
+                        {"a handguard under the closed ring", GameStartMode::detaching, "",
+                         "rightHandguard to detached", "guardRing must not be in"},
+                        {"the telescope off a loaded rifle", GameStartMode::detaching, "",
+                         "telescope to detached", Attempt::penalised},
+                    },
+            });
 
 namespace {
 
@@ -62,6 +65,38 @@ TEST_P(Svd, ASafetyThatIsPressedTooFarIsNotShownToComeOff) {
     const auto& shown = game->tutor_animation->shown();
     ASSERT_EQ(shown.size(), 1);
     EXPECT_EQ(shown.front()->leg, PinSelector::single) << "it is on safe";
+}
+
+TEST_P(Svd, NoHandKeepsTheCarrierFromAShot) {
+    for (const int steps : {0, 4}) {  // until the gas has come to the piston, and until that strikes
+        start(GameStartMode::firing);
+        ASSERT_EQ(finger->play(hints().load), "");
+        for (int i = 0; i < 2; ++i)
+            game->ToggleTimeScale();
+        holdTrigger();
+        while (shots() == 0)
+            finger->wait();
+        finger->letGo();
+        finger->wait(steps);
+        finger->grab(*rifle().boltCarrierObj);
+        finger->drag({-0.3f, 0, 0});
+        finger->letGoOfAll();
+        game->ToggleTimeScale();
+        finger->wait(60);
+        EXPECT_EQ(pullTrigger(20), 1) << "taken hold of after " << steps << " steps";
+    }
+}
+
+TEST_P(Svd, AShotThrowsOutThePistonBehindALoweredRod) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load + "; guardLever to open; guardRing to on; leftHandguard to detached; "
+                                          "rightHandguard to detached; gasRod to lowered"),
+              "");
+    EXPECT_EQ(pullTrigger(20), 1);
+    finger->wait(60);
+    EXPECT_TRUE(off(rifle().pistonObj)()) << whereParts();
+    EXPECT_TRUE(rifle().BulletEmmiterObj->isFired) << "the case stays in the chamber";
+    expectAllInReach();
 }
 
 TEST_P(Svd, IsPutTogetherWithTheLeverOnFireOrOnSafe) {

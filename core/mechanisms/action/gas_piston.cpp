@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/parts/root_detail.h"
 #include "core/parts/workbench.h"
 
@@ -71,6 +72,8 @@ void GasPiston::takeGas() {
 }
 
 void GasPiston::afterOnUpdate() {
+    if (slide->touchedDown && (isOnFire || isAboutToFire()))
+        slide->onTouchUp();  // no hand holds it against a shot
     DetailDetachable::afterOnUpdate();
     if (AttachedPhase == inside && isLinked() && slide->isInside()) slide->pushedToEnd(slidePusher);
 }
@@ -83,6 +86,13 @@ void GasPiston::onCheckState() {
     isOnFire = false;
     const bool isInReach = slide->getOpenPercent() < kClosed || slide->standsAt(slidePusher);
     if (isLinked() && slide->isInside() && isInReach) slide->Fire();
+}
+
+bool GasPiston::isAboutToFire() const {
+    const auto* cartridge = object->scene().findOne<FeedingEmmiter>();
+    const bool isInWay =
+        AttachedPhase == inside && isLinked() && (!plug || plug->AttachedPhase == GasPlug::open);
+    return cartridge && cartridge->isShotUnderWay() && isInWay && getsGas();
 }
 
 bool GasPiston::isLinked() const {

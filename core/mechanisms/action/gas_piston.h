@@ -45,6 +45,8 @@ protected:
 
 private:
     void takeGas();
+    // A bullet is in the barrel yet whose gas will throw the slide.
+    bool isAboutToFire() const;
     bool isLinked() const;
 };
 

@@ -41,6 +41,8 @@ public:
 
     // A shot drives the bolt, or a spring or hand moves it, or it waits on its way for the next cartridge.
     bool isBoltMoving() const { return isOnFire || isMoving || (source() && source()->isBringingUp()); }
+    // The bullet has not left the barrel yet, and what a shot drives waits for that.
+    bool isShotUnderWay() const { return isOnFire; }
     // ... or an open bolt waits on its sear to take it in.
     bool isLive() const override;
     // The one that is in, or null.
