@@ -29,7 +29,6 @@ void stg44GameCtrl::describe() {
     triggerObj->safeWhen = is(safetyObj, SafetyLever::on);
     triggerObj->stoppedWhen = isBoltOpen && !isPulled;
     hammerObj->strikesWhen = in(boltObj) && in(lowerObj);
-    hammerObj->underSlideWhen = in(lowerObj);
     BulletEmmiterObj->feedsWhen = !off(boltObj);
 }
 

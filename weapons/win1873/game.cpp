@@ -47,6 +47,8 @@ void win1873GameCtrl::describeAction() {
     triggerObj->stoppedWhen = isOpen;
     triggerObj->connectedWhen = !isOpen;
     hammerObj->strikesWhen = in(strikerObj) && in(gripObj);
+    hammerObj->underSlideWhen = !off(strikerObj);  // by which the bolt cocks it
+    hammerObj->catchesWhen = in(gripObj);
 }
 
 void win1873GameCtrl::describeFeeding() {

@@ -79,6 +79,36 @@ TEST_P(Win1873, AHammerEasedDownByTheThumbFiresNothing) {
     EXPECT_EQ(shots(), 0);
 }
 
+TEST_P(Win1873, TheBoltCocksTheHammerThroughItsFiringPinAndOnlyInTheRifle) {
+    start(GameStartMode::detaching);
+    const DoubleActionHammer& hammer = *rifle().hammerObj;
+    const auto isLiftedByBolt = [&] {
+        EXPECT_EQ(finger->play("slide to attached 100%"), "");
+        return hammer.object->localEuler().y > hammer.fromAngle.y + 1;
+    };
+    for (const TutorClip& clip : game->tutor_animation->detachingClips()) {
+        if (off(rifle().gripObj)()) break;
+        ASSERT_EQ(finger->play(clip), "");
+    }
+    EXPECT_EQ(hammer.CockedState, DoubleActionHammer::free) << "its sear stays behind";
+    EXPECT_FALSE(isLiftedByBolt()) << "from the table";
+    ASSERT_EQ(finger->play("slide to attached 0%; linkPin to detached; retractor to detached; firingPin to "
+                           "detached; tang to attached"),
+              "");
+    EXPECT_FALSE(isLiftedByBolt()) << "without the firing pin";
+}
+
+TEST_P(Win1873, FromHalfCockTheTriggerOnlyLetsTheHammerDown) {
+    start(GameStartMode::firing);
+    const DoubleActionHammer& hammer = *rifle().hammerObj;
+    EXPECT_EQ(hammer.CockedState, DoubleActionHammer::free);
+    ASSERT_EQ(finger->play("hammer to halfCock"), "");
+    EXPECT_FALSE(hammer.soundCtrl->isAllowedToPlay(hammer.soundMisFire));
+    EXPECT_EQ(pullTrigger(20), 0);
+    EXPECT_EQ(hammer.CockedState, DoubleActionHammer::free);
+    EXPECT_TRUE(hammer.soundCtrl->isAllowedToPlay(hammer.soundMisFire)) << "it is heard";
+}
+
 TEST_P(Win1873, ALeverOpenedTooLittleDoesNotCloseOnACartridge) {
     start(GameStartMode::firing);
     holdLever(0.88f);

@@ -52,7 +52,11 @@ float DoubleActionHammer::ledBack() {
 }
 
 void DoubleActionHammer::afterOnUpdate() {
+    const bool wasOnHalfCock = CockedState == onHalfCock;
     NotchedHammer::afterOnUpdate();
+    // One that its trigger also draws lies on that then, and doesn't fall.
+    const bool isDropped = wasOnHalfCock && CockedState == free && !touchedDown;
+    if (isDropped && DoubleActionEndAngle == kNoAngle) soundCtrl->PlaySound(soundMisFire);
     if (searObj) searObj->SpringRotate(360 * kFrameTime, isOnNotch() ? searObj->fromAngle : searObj->toAngle);
     if (leafSpring) leafSpring->setFromToAnglePercentRotation(getFromToAnglePercentRotation(1));
 }

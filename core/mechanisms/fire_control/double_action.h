@@ -13,10 +13,11 @@ class DoubleActionHammer : public NotchedHammer {
 public:
     enum Cocked { free, onHalfCock, onSear };
 
-    FIELD(Vec3, PreCockedAngle, kNoAngle);        // half cock, where every game begins, if it has that notch
+    FIELD(Vec3, PreCockedAngle, kNoAngle);        // half cock, if it has that notch
     FIELD(Vec3, CockedAngle);                     // held by the sear
     FIELD(Vec3, DoubleActionEndAngle, kNoAngle);  // so far a whole pull draws it, if it does
     FIELD(Vec3, SafetyAngle, kNoAngle);           // as far as a finger draws it while the trigger is stopped
+    FIELD(bool, isDownAtStart, false);            // where others begin a game on half cock
     FIELD(bool, isCockedWhenStripped, false);     // how a game begins with the weapon taken apart
     FIELD(DoubleActionTrigger*, trigger);
     FIELD(DetailController*, searObj, nullptr);     // holds at `fromAngle`, is out of the way at `toAngle`
@@ -34,7 +35,7 @@ public:
 
 protected:
     void describe(Legs& legs) override;
-    void afterOnAllAttach() override { beginOnNotch(hasHalfCock() ? onHalfCock : free); }
+    void afterOnAllAttach() override { beginOnNotch(hasHalfCock() && !isDownAtStart ? onHalfCock : free); }
     void afterOnAllDetach() override;
     void afterOnUpdate() override;
     float ledBack() override;

@@ -35,8 +35,14 @@ void NotchedHammer::describe(Legs& legs) {
     }
 }
 
+bool NotchedHammer::isUnderSlide() const {
+    const auto* carrier = object->parent()->get<DetailController>();
+    const bool isCarried = carrier && !carrier->way().isEmpty();
+    return (!isCarried || carrier->foundIn() == carrier->home()) && underSlideWhen();
+}
+
 float NotchedHammer::pushedBack() const {
-    const bool isPushed = slide && slide->isWorking() && underSlideWhen();
+    const bool isPushed = slide && slide->isWorking() && isUnderSlide();
     const float bySlide = isPushed ? curveOnSlide.at(slide->getOpenPercent()) : 0;
     const bool isStriking = isCocked && strikesWhen();
     const float rest = glm::mix(fromAngle.y, restAngle().y, isStriking ? 0 : rebound());
@@ -130,7 +136,7 @@ float NotchedHammer::getRoomFor(int notch) const {
 
 bool NotchedHammer::isOnFiringPin() const {
     constexpr float kClose = 3;  // degrees
-    return isClosed() && underSlideWhen() && object->localEuler().y < fromAngle.y + kClose;
+    return isClosed() && isUnderSlide() && object->localEuler().y < fromAngle.y + kClose;
 }
 
 void NotchedHammer::changeLeg(const Leg& next) {

@@ -31,7 +31,7 @@ public:
 
     // What else must hold for a blow to reach the cartridge,
     RULE(Question, strikesWhen);
-    // and for the slide to push it back: the part that carries it is closed.
+    // and for the slide to push it back, besides that the part which carries it is in its place.
     RULE(Question, underSlideWhen);
     // The angle at which something else holds it up: a barrel's lock that is open; 0 while nothing does.
     RULE(std::function<float()>, heldUp, [] { return 0.0f; });
@@ -86,6 +86,8 @@ protected:
 
 private:
     bool isClosed() const { return !slide || (slide->isWorking() && slide->isOnFirePosition()); }
+    // Where the slide reaches it.
+    bool isUnderSlide() const;
     float pushedBack() const;
     void findNotch();
     void strike();
