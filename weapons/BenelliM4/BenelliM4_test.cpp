@@ -68,6 +68,30 @@ TEST_P(BenelliM4, OneGasPistonIsEnough) {
     EXPECT_TRUE(cartridge().isFired) << "without gas it stays closed";
 }
 
+TEST_P(BenelliM4, ItsStockHasToBeTurnedAndLocksAtTheNextOfThreePlaces) {
+    start(GameStartMode::firing);
+    BenelliM4stock& stock = *gun().stockObj;
+    const Vec3 way = BenelliM4stock::alongPath(stock.moveBoundsObj);
+    const auto turned = [&] {
+        return angleBetween(stock.object->localRotation(), fromEuler(stock.fromAngle));
+    };
+    for (const auto& [led, locksAt] : {std::pair(0.79f, 0.6f), {0.42f, 0.6f}, {0.38f, 0.0f}, {0.82f, 1.0f}}) {
+        ASSERT_TRUE(finger->grab(stock));
+        const float before = stock.getInCurrentBoundsPercentPosition();
+        finger->wait(20);
+        EXPECT_FLOAT_EQ(stock.lockObj->travelled(), 1);
+        EXPECT_NEAR(turned(), 12, 0.1f);
+        EXPECT_FLOAT_EQ(stock.getInCurrentBoundsPercentPosition(), before);
+        finger->drag(way * (led - before));
+        EXPECT_NEAR(stock.getInCurrentBoundsPercentPosition(), led, 0.01f);
+        finger->letGo();
+        finger->wait(60);
+        EXPECT_NEAR(stock.getInCurrentBoundsPercentPosition(), locksAt, 0.001f) << led;
+        EXPECT_LT(turned(), 0.1f);
+        EXPECT_FLOAT_EQ(stock.lockObj->travelled(), 0);
+    }
+}
+
 TEST_P(BenelliM4, APlugWithoutItsPistonCanBeTakenOutAgain) {
     start(GameStartMode::attaching);
     ASSERT_EQ(finger->play("leftGasPiston to attached; leftGasPlug to attached; rightGasPlug to attached"),

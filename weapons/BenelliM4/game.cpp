@@ -2,6 +2,7 @@
 
 COMPONENT(BenelliM4shellRelease);
 COMPONENT(BenelliM4shellReleaseLever);
+COMPONENT(BenelliM4stock);
 COMPONENT(BenelliM4GameCtrl);
 
 void BenelliM4shellRelease::describe(Legs& legs) {
@@ -15,6 +16,17 @@ Vec3 BenelliM4shellReleaseLever::restAngle() const {
     constexpr float kPushed = 0.95f;
     const float pushed = kPushed * clamp01((hammer->travelled() - kReached) / (1 - kReached));
     return glm::mix(toAngle, fromAngle, pushed);
+}
+
+float BenelliM4stock::placeAt(int number) const {
+    constexpr float kMiddle = 0.6f;
+    return number == 1 ? kMiddle : SlidingStock::placeAt(number);
+}
+
+int BenelliM4stock::placeNear(float travel) const {
+    constexpr float kToMiddle = 0.4f;
+    constexpr float kToRear = 0.8f;
+    return travel < kToMiddle ? 0 : travel < kToRear ? 1 : 2;
 }
 
 void BenelliM4GameCtrl::describe() {

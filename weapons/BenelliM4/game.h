@@ -37,9 +37,16 @@ protected:
     Vec3 restAngle() const override;
 };
 
+// Of its three places the middle one lies nearer to the rear.
+class BenelliM4stock : public SlidingStock {
+protected:
+    float placeAt(int number) const override;
+    int placeNear(float travel) const override;
+};
+
 class BenelliM4GameCtrl : public GameController {
 public:
-    FIELD(SlidingStock*, stockObj);
+    FIELD(BenelliM4stock*, stockObj);
     FIELD(ScrewedPart*, capObj);
     FIELD(LatchedPart*, barrelObj);
     PART(RailPart*, handGuardRObj, "rightHandguard");
