@@ -19,7 +19,7 @@ void mp5GameCtrl::describe() {
     recoilObj->goesOn().when(in(slideObj));
     slideObj->goesOn().when(off(boltObj) || (in(boltObj) && in(lockingPieceObj)));
     const Condition isHeadOff = off(boltObj);
-    lockingPieceObj->goesOn().when(isHeadOff);
+    lockingPieceObj->goesOn().when(off(slideObj) && isHeadOff);
     strikerObj->goesOn().when(isHeadOff && in(lockingPieceObj) && !held(lockingPieceObj));
     boltObj->goesOn().when(in(lockingPieceObj));
     boltObj->way().also(RollerBolt::comingOut).spring(Spring::toEnd(1).when(in(strikerObj)));

@@ -2,30 +2,33 @@
 #include "testing/weapon_test.h"
 #include "weapons/mp5/game.h"
 
-WEAPON_TEST(mp5, {
-                     .weapon = "mp5",
-                     .reload = "magazine to attached; chargingHandle to inSlot 100%",
-                     .capacity = 30,
-                     .automatic = "selector to automatic",
-                     .safe = "selector to safe",
-                     .attempts =
-                         {
-                             {"the stock off with its pin in", GameStartMode::detaching, "",
-                              "stock to detached", "stockPin must not be 'attached'"},
-                             {"swinging the grip down with the stock on", GameStartMode::detaching,
-                              "gripPin to detached", "grip to detached", "stock must not be in"},
-                             {"the handguard off with its pin in", GameStartMode::firing, "",
-                              "handguard to detached", "handguardPin must not be 'attached'"},
-                             {"clearing the chamber before the magazine is out", GameStartMode::detaching, "",
-                              "chargingHandle to inSlot 100%", Attempt::penalised},
-                             {"the magazine in with a pin out again", GameStartMode::attaching,
-                              "handguard to attached; handguardPin to attached; lockingPiece to attached; "
-                              "firingPin to attached; bolt to attached; boltCarrier to attached 0%; "
-                              "recoilSpring to attached; grip to attached; gripPin to attached; stock to "
-                              "attached; stockPin to attached; gripPin to detached",
-                              "magazine to attached", Attempt::penalised},
-                         },
-                 });
+WEAPON_TEST(mp5,
+            {
+                .weapon = "mp5",
+                .reload = "magazine to attached; chargingHandle to inSlot 100%",
+                .capacity = 30,
+                .automatic = "selector to automatic",
+                .safe = "selector to safe",
+                .attempts =
+                    {
+                        {"the stock off with its pin in", GameStartMode::detaching, "", "stock to detached",
+                         "stockPin must not be 'attached'"},
+                        {"swinging the grip down with the stock on", GameStartMode::detaching,
+                         "gripPin to detached", "grip to detached", "stock must not be in"},
+                        {"the handguard off with its pin in", GameStartMode::firing, "",
+                         "handguard to detached", "handguardPin must not be 'attached'"},
+                        {"clearing the chamber before the magazine is out", GameStartMode::detaching, "",
+                         "chargingHandle to inSlot 100%", Attempt::penalised},
+                        {"the locking piece past the carrier", GameStartMode::attaching,
+                         "boltCarrier to attached 0%", "lockingPiece to attached", "boltCarrier must be off"},
+                        {"the magazine in with a pin out again", GameStartMode::attaching,
+                         "handguard to attached; handguardPin to attached; lockingPiece to attached; "
+                         "firingPin to attached; bolt to attached; boltCarrier to attached 0%; "
+                         "recoilSpring to attached; grip to attached; gripPin to attached; stock to "
+                         "attached; stockPin to attached; gripPin to detached",
+                         "magazine to attached", Attempt::penalised},
+                    },
+            });
 
 namespace {
 

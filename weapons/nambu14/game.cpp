@@ -61,6 +61,7 @@ void nambu14GameCtrl::describeBolt() {
     capObj->goesOn().when(in(barrelObj)).when(in(boltObj));
     strikerGuideObj->liesUnder(capObj);
     strikerObj->liesUnder(strikerGuideObj);
+    strikerObj->liesUnder(capObj);
     slideStopObj->holdsWhen = in(barrelObj);
     slideStopObj->raisedByHandWhen = never;
     BulletEmmiterObj->feedsWhen = in(barrelObj);

@@ -15,6 +15,10 @@ WEAPON_TEST(nambu14, {
                                   "guard to detached", "guard must not be in"},
                                  {"the barrel without its locking block", GameStartMode::attaching, "",
                                   "barrel to attached", "lockingBlock must be in"},
+                                 {"the striker through the cap", GameStartMode::attaching,
+                                  "lockingBlock to attached; bolt to attached; recoilSpringLeft to attached; "
+                                  "recoilSpringRight to attached; barrel to attached; cap to attached",
+                                  "striker to attached", "cap must be off"},
                                  {"clearing the chamber before the magazine is out", GameStartMode::detaching,
                                   "", "bolt to attached 100%", Attempt::penalised},
                              },
