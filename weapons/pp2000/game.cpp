@@ -64,7 +64,8 @@ void pp2000GameCtrl::describeAction() {
     Legs& receiver = receiverObj->way();
     receiverObj->goesOn().when(off(slideObj) || isClosed);
     // A cartridge on its way stays in the action.
-    receiver.also(pp2000Receiver::seated, pp2000Receiver::released).then([this] {
+    Transition& comesLoose = receiver.also(pp2000Receiver::seated, pp2000Receiver::released);
+    comesLoose.when(!slideObj->drivenBack()).then([this] {
         if (BulletEmmiterObj->state == BulletEmmiter::magazin) BulletEmmiterObj->OnZatvor();
     });
 }

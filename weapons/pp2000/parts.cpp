@@ -1,6 +1,6 @@
 #include "weapons/pp2000/parts.h"
 
-#include "core/parts/fingers.h"
+#include "core/parts/hand.h"
 #include "core/parts/root_detail.h"
 #include "core/parts/workbench.h"
 
@@ -54,7 +54,8 @@ void pp2000Receiver::describe(Legs& legs) {
 
     legs.go(seated, released)
         .held()
-        .when({[this] { return !game->fingers()->isTapping(*this); }, "a tap is not enough"})
+        .when({[this] { return !touchedDown || draggedBy() > kHandTrembles || way().isForetold(); },
+               "its lever must be pushed"})
         .placed(0.1f)
         .sound(soundOut1);
     legs.go(released, seated).held().atStart().placed(0).letGo().sound(soundIn2);

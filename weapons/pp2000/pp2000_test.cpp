@@ -73,6 +73,18 @@ TEST_P(Pp2000, ARoundHalfFedIsNeitherLostNorDoubled) {
     }
 }
 
+TEST_P(Pp2000, AFingerThatOnlyRestsOnItsLeverLoosensNothing) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load + "; selector to automatic"), "");
+    finger->restOn(*gun().receiverLockObj);
+    ASSERT_TRUE(gun().receiverObj->touchedDown);
+    EXPECT_GT(pullTrigger(120), 10);
+    finger->letGoOfAll();
+    finger->wait(30);
+    EXPECT_TRUE(in(gun().receiverObj)());
+    EXPECT_TRUE(gun().slideObj->isOnFirePosition());
+}
+
 TEST_P(Pp2000, OnSafeTheSlideOpensOnlyALittle) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("selector to safe"), "");
