@@ -56,17 +56,23 @@ void pp91kedr_GameCtrl::describeAction() {
 
     // An empty magazine and the selector on safe lift the slide stop. In front of a closed bolt it keeps that
     // shut; a bolt that stands over it keeps the selector off safe.
-    const Condition isClosed([this] { return slideObj->isWorking() && slideObj->isOnFirePosition(); },
-                             "the bolt is closed");
+    const Condition isBeforeStop(
+        [this] {
+            constexpr float kTouching = 0.01f;
+            return slideObj->isWorking() && slideObj->getOpenPercent() < slideObj->safeStop + kTouching;
+        },
+        "the bolt is closed");
     const Condition isAllSpent(
         [this] {
             return BulletEmmiterObj->isSourceEmpty() && BulletEmmiterObj->state == BulletEmmiter::emmited;
         },
         "all cartridges are spent");
-    slideStopObj->liftedWhen = is(selectorObj, PinSelector::safe) || (isAllSpent && isClosed);
+    const Condition isSafe = is(selectorObj, PinSelector::safe);
+    slideStopObj->liftedWhen = isSafe || (isAllSpent && isBeforeStop);
     // Where nothing lifts it any more it drops at once.
-    const Condition isStopRaised([this] { return slideStopObj->isRaised() && slideStopObj->liftedWhen(); },
-                                 "the bolt stop is raised");
+    const Condition isStopRaised(
+        [this, isLifted = isSafe || isAllSpent] { return slideStopObj->isRaised() && isLifted(); },
+        "the bolt stop is raised");
     slideObj->way().also(LiftedSlide::inside).rearStop(slideObj->safeStop, isStopRaised);
     selectorObj->isBoltInWay = {[this] {
                                     return slideObj->isWorking() &&

@@ -101,6 +101,9 @@ TEST_P(Pp91kedr, TheSlideStopKeepsTheBoltOpenOrShut) {
     EXPECT_TRUE(gun().slideObj->standsAt(gun().slideObj->OnSlideStopPoint)) << "after the last round";
     openedBy("magazine to detached; bolt to attached 100% held");
     EXPECT_TRUE(gun().slideObj->isOnFirePosition());
+    EXPECT_NEAR(openedBy("magazine to attached; bolt to attached 100% held"), safeStop, 1e-4f)
+        << "an empty one lifts it before the closed bolt";
+    EXPECT_NEAR(openedBy("magazine to detached; bolt to attached 100% held"), 1, 1e-4f);
 }
 
 TEST_P(Pp91kedr, ABoltHalfWayInIsPushedHomeByTheCover) {
