@@ -14,7 +14,11 @@ void vectorGameCtrl::describe() {
     chargingLeverObj->swingsOut = held(boltPusherObj);
     triggerObj->safeWhen = is(safetyObj, SafetyLever::on);
     hammerObj->isExposed = !in(upperObj);
-    hammerObj->strikesWhen = in(recoilObj);
+    hammerObj->strikesWhen = !off(recoilObj);
+    // Out of its seat it takes up no recoil, and the bolt stays shut. The shot that drives it out goes on.
+    boltObj->gas = [this, isSeated = in(recoilObj)] {
+        return isSeated() || boltObj->isFireback ? 1.0f : 0.0f;
+    };
     slideStopObj->liftedWhen = held(slideStopOnBtnObj);
 }
 

@@ -126,10 +126,13 @@ TEST_P(Vector, TheBoltPressesTheBlockDownOnlyInTheGun) {
 
 TEST_P(Vector, TheBoltPressesOutAnUnpinnedRecoilAssembly) {
     start(GameStartMode::firing);
-    ASSERT_EQ(finger->play(hints().load + "; rearPin to detached; blockPin to detached"), "");
+    ASSERT_EQ(finger->play(hints().load + "; selector to single; rearPin to detached; blockPin to detached"),
+              "");
     EXPECT_EQ(pullTrigger(60), 1);
     EXPECT_EQ(gun().recoilObj->AttachedPhase, LatchedPart::unlatched);
-    EXPECT_EQ(pullTrigger(20), 0) << "nothing fires without it";
+    ASSERT_EQ(finger->play(hints().load), "");
+    EXPECT_EQ(pullTrigger(20), 1);
+    EXPECT_TRUE(gun().boltObj->isOnFirePosition()) << "out of its seat it takes up no recoil";
     ASSERT_EQ(finger->play("recoilAssembly to attached; blockPin to attached; rearPin to attached; " +
                            hints().load),
               "")
