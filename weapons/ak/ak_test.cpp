@@ -66,6 +66,19 @@ TEST_P(Ak, WhoGetsNoShotIsFirstShownTheLeastThatHelps) {
     }
 }
 
+// Without its spring it stays where a hand has left it.
+TEST_P(Ak, BehindAHalfOpenCarrierTheTriggerDropsNothing) {
+    for (const std::string mode : {"single", "automatic"}) {
+        start(GameStartMode::firing);
+        ASSERT_EQ(finger->play("selector to " + mode + "; cover to detached; recoilSpring to detached; " +
+                               "boltCarrier to attached 100%; boltCarrier to attached 30%"),
+                  "");
+        EXPECT_EQ(pullTrigger(20), 0) << mode;
+        ASSERT_EQ(finger->play("boltCarrier to attached 0%"), "");
+        EXPECT_EQ(pullTrigger(20), 1) << mode;
+    }
+}
+
 TEST_P(Ak, TheSelectorOnSafeStopsTheCarrier) {
     start(GameStartMode::detaching);
     ASSERT_EQ(finger->play("magazine to detached; boltCarrier to attached 100% held"), "");
