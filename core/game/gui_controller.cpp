@@ -221,7 +221,7 @@ std::string GUIController::toldOfWrongStep() const {
 void GUIController::takeResult() {
     const TimedMode& mode = *std::ranges::find(kTimedModes, game->gameMode, &TimedMode::game);
     PrefsController::WeaponPrefs& weapon = PrefsController::GetCurrWeaponPrefs();
-    const float result = game->getRoundTimer() + game->penalty;
+    const float result = roundEven(game->getRoundTimer() + game->penalty, 3);  // a sum may have false digits
     const int earned = weapon.calcPtResult(result, mode.result);
     textTimerBig->text = seconds(game->getRoundTimer());
     textPenaltyBig->text = seconds(game->penalty);

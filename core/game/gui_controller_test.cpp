@@ -208,6 +208,10 @@ TEST_F(DisplayTest, WinAgainstTheClockIsRatedKeptAndReported) {
         display->ShowEndGameMenu();
         EXPECT_FALSE(display->txtNewRecord->enabled) << "as good as the best, but no better";
     }
+    game->timer = 5.817f;
+    game->penalty = 3;
+    display->ShowEndGameMenu();
+    EXPECT_EQ(display->textResultBig->text, "8.817 s") << "the sum of floats has more digits";
     // The limits of the last mode.
     EXPECT_EQ(display->txtForGoldTime->text,
               "< " + std::to_string(std::lround(ak.normative.dis_assToGoldTime)) + " s");
