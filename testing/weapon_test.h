@@ -17,6 +17,8 @@ struct Attempt {
     std::string refusal;
     static constexpr const char* penalised = "";         // it goes, and costs time
     static constexpr const char* costsNothing = "goes";  // it goes, and is no mistake
+    // What the result then blames, where that is easily mistaken: "first guard", or "too early magazine".
+    std::string blamed = {};
     bool isPenalised() const { return refusal.empty(); }
 };
 

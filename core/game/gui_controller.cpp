@@ -205,7 +205,7 @@ void GUIController::showBlackMenu() {
 }
 
 std::string GUIController::toldOfWrongStep() const {
-    const Missteps::Told& wrong = game->missteps.last();
+    const Missteps::Told wrong = game->missteps.last();
     if (!game->isTutorial()) return toldOf(wrong, "\n");
     const TutorialAnimationController* tutor = game->tutor_animation;
     const auto isRight = [&](const DetailController* part) { return tutor && part && tutor->isAbout(*part); };

@@ -10,6 +10,7 @@ struct Condition::Asked {
     Fit fits = {};
     const DetailController* part = nullptr;
     bool isNegated = false;
+    bool isLifting = false;
     Words words = {};
     std::vector<Condition> members = {};                 // all of them have to hold,
     bool isOneEnough = false;                            // or one
@@ -45,6 +46,10 @@ const DetailController* Condition::looksAt() const {
 
 bool Condition::isVoid() const {
     return asked && asked->fits && !asked->part;
+}
+
+bool Condition::isLifting() const {
+    return asked && asked->isLifting && !asked->isNegated;
 }
 
 bool Condition::canComeTrue() const {
@@ -168,8 +173,11 @@ Condition is(const DetailController* part, std::vector<int> states) {
 }
 
 Condition any(const DetailController* part) {
-    return Condition(
-        part, [](int) { return true; }, [](bool) { return "any"; }, true);
+    return Condition(Condition::Asked{.test = [] { return true; },
+                                      .fits = [](int) { return true; },
+                                      .part = part,
+                                      .isLifting = true,
+                                      .words = [](bool) { return "any"; }});
 }
 
 Condition held(const DetailController* part) {

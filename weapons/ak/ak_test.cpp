@@ -25,6 +25,10 @@ WEAPON_TEST(ak, {
                              "bayonet to attached", "cleaningRod to detached", "bayonet must be off"},
                             {"the spring out before the chamber is clear", GameStartMode::detaching, "",
                              "cover to detached; recoilSpring to detached", Attempt::penalised},
+                            {"the selector on safe over a cocked hammer", GameStartMode::attaching,
+                             "gasTube to attached; gasTubeLock to locked; bolt to attached; boltCarrier to "
+                             "attached 0%; recoilSpring to attached; cover to attached",
+                             "selector to safe", Attempt::penalised, "first hammer"},
                         },
                 });
 

@@ -25,6 +25,10 @@ WEAPON_TEST(deagle, {
                                  "slide to attached", Attempt::penalised},
                                 {"clearing the chamber before the magazine is out", GameStartMode::detaching,
                                  "", "slide to attached 100%", Attempt::penalised},
+                                {"the magazine in before the barrel is locked", GameStartMode::attaching,
+                                 "piston to attached; recoil to attached; slide to attached; "
+                                 "barrel to unlocked",
+                                 "magazine to attached", Attempt::penalised, "first slideLock"},
                             },
                     });
 

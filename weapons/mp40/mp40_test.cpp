@@ -19,6 +19,9 @@ WEAPON_TEST(mp40, {
                                "receiverLock to open", "magazine must be off"},
                               {"cocking the bolt before the magazine is out", GameStartMode::detaching, "",
                                "bolt to onSear", Attempt::penalised},
+                              {"the magazine in before the receiver is locked", GameStartMode::attaching,
+                               "recoilSpring to attached; bolt to takingOut; receiver to closed",
+                               "magazine to attached", Attempt::penalised, "too early magazine"},
                           },
                   });
 

@@ -12,6 +12,10 @@ WEAPON_TEST(pm, {
                              "safety to single", "slide to tipping", "guard must be 'opened'"},
                             {"clearing the chamber before the magazine is out", GameStartMode::detaching, "",
                              "safety to single; slide to attached 100%", Attempt::penalised},
+                            {"the spring off before the guard is closed", GameStartMode::detaching,
+                             "magazine to detached; safety to single; slide to attached 100%; guard to "
+                             "opened; slide to detached",
+                             "recoil to detached", Attempt::penalised, "first guard"},
                         },
                 });
 

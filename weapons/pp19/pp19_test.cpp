@@ -19,6 +19,10 @@ WEAPON_TEST(pp19, {
                                "strutStock to folded", "the weapon must be turned over"},
                               {"the muzzle device off before the chamber is clear", GameStartMode::detaching,
                                "", "muzzleBrake to detached", Attempt::penalised},
+                              {"the selector on safe over a cocked hammer", GameStartMode::attaching,
+                               "handguard to attached; boltCarrier to attached 0%; recoilSpring to attached; "
+                               "cover to attached",
+                               "selector to safe", Attempt::penalised, "first hammer"},
                           },
                   });
 

@@ -14,6 +14,10 @@ WEAPON_TEST(
                      "hammer to cocked; slide to attached 100%", Attempt::penalised},
                     {"taking the magazine out after a shot", GameStartMode::detaching,
                      "hammer to cocked; trigger to pulled", "magazine to detached", Attempt::penalised},
+                    {"the magazine in before the slide stop is locked", GameStartMode::attaching,
+                     "housing to attached; barrel to attached; bushing to attached; recoil to attached; "
+                     "slide to attached; slideStop to lowered",
+                     "magazine to attached", Attempt::penalised, "first slideStopClip"},
                     {"the slide stop with its clip closed", GameStartMode::firing, "",
                      "slideStop to detached", "slideStopClip must be 'open'"},
                     {"the slide with its stop in", GameStartMode::firing, "", "slide to detached",
