@@ -36,8 +36,8 @@ void vectorGameCtrl::describeSteps() {
         stripped.push_back(off(pin));
     }
     assembled.insert(assembled.end(), areAllIn.begin(), areAllIn.end());
-    const auto withPinsAnywhere = [&](std::vector<Condition> wanted) {
-        wanted.insert(wanted.end(), anywhere.begin(), anywhere.end());
+    const auto withPins = [](const std::vector<Condition>& more, std::vector<Condition> wanted) {
+        wanted.insert(wanted.end(), more.begin(), more.end());
         return wanted;
     };
 
@@ -50,8 +50,12 @@ void vectorGameCtrl::describeSteps() {
 
     attachingSteps.step("recoil assembly pinned")
         .by(isPinned({underBlock}))
-        .wants(withPinsAnywhere({isUnfired, isChamberEmpty, in(boltObj), in(recoilObj)}));
-    attachingSteps.step("receiver pinned").by(areAllIn).wants({in(upperObj)});
+        .wants(withPins(anywhere, {isUnfired, isChamberEmpty, in(boltObj), in(recoilObj)}));
+    // The last pin does it, but not one that goes under the block: that belongs to the step before.
+    const Condition isLastIn = !off(pin0Obj) && !off(pin1Obj) && !off(pin2Obj) && !off(pin3Obj);
+    attachingSteps.step("receiver pinned")
+        .by({isPinned({front, middle, rear}), isLastIn})
+        .wants(withPins(areAllIn, {in(upperObj)}));
     attachingSteps.step("magazine in").by(in(magObj));
 }
 

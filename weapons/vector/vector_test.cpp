@@ -29,6 +29,10 @@ WEAPON_TEST(
                  "stockPin must be off"},
                 {"clearing the chamber before the magazine is out", GameStartMode::detaching, "",
                  "chargingHandle to inSlot 100%", Attempt::penalised},
+                {"the magazine in after a block pin that came last", GameStartMode::attaching,
+                 "bolt to attached; recoilAssembly to attached; upper to attached; frontPin to attached; "
+                 "middlePin to attached; rearPin to attached; blockPin to attached",
+                 "magazine to attached", Attempt::penalised, "too early upper"},
             },
     });
 
