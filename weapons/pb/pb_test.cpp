@@ -47,7 +47,8 @@ TEST_P(Pb, AShotBlowsOffOnlyAnUnlockedSilencer) {
     EXPECT_EQ(flash(), FlameEmmiter::Silencer);
     EXPECT_EQ(pistol().silencerObj->AttachedPhase, TurnedPart::locked);
 
-    ASSERT_EQ(finger->play("silencer to onRail 50%"), "");
+    ASSERT_EQ(finger->play("silencer to onRail 25%"), "");
+    ASSERT_EQ(pistol().silencerObj->AttachedPhase, TurnedPart::onRail);
     EXPECT_EQ(pullTrigger(20), 1);
     EXPECT_EQ(flash(), FlameEmmiter::Muzzle);
     EXPECT_EQ(pistol().silencerObj->AttachedPhase, DetailDetachable::loose);
