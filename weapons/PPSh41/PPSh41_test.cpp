@@ -16,6 +16,8 @@ WEAPON_TEST(PPSh41, {
                                  "recoilSpring to detached", "bolt must be off"},
                                 {"the spring in under the bolt", GameStartMode::attaching,
                                  "bolt to uncovered", "recoilSpring to attached", "bolt must be off"},
+                                {"the spring into the closed receiver", GameStartMode::attaching,
+                                 "upper to closed", "recoilSpring to attached", "upper must not be in"},
                                 {"cocking the bolt before the drum is out", GameStartMode::detaching, "",
                                  "bolt to onSear", Attempt::penalised},
                             },

@@ -60,6 +60,8 @@ void HingedSmgCtrl::describeAction(ReleaseButton* release) {
     bar(release, !in(half));
     bar(half, held(boltObj));
     recoilObj->liesUnder(boltObj);
+    bar(recoilObj, !off(recoilObj) && in(half));
+    recoilObj->goesOn().when(!in(half));
     bar(triggerObj, held(half));
 
     const Condition isSafe = is(safetyObj, SlidingSwitch::on);

@@ -13,6 +13,7 @@ void uziGameCtrl::describe() {
     slideObj->firesWhen = in(barrelObj) && in(barrelScrewObj);
     BulletEmmiterObj->feedsWhen = in(lowerObj);
     recoilObj->liesUnder(slideObj);
+    recoilObj->liesUnder(coverObj);
     lowerPinObj->goesOn().when(in(lowerObj) && !held(lowerObj));
     magObj->goesOn().when(in(lowerObj));
 }

@@ -18,6 +18,10 @@ WEAPON_TEST(uzi, {
                               "barrel to detached", "barrelNut must not be in"},
                              {"the grip off with its pin in", GameStartMode::firing, "magazine to detached",
                               "lower to detached", "lowerPin must not be in"},
+                             {"the spring in under the cover", GameStartMode::firing,
+                              "cover to detached; bolt to detached; recoilSpring to detached; "
+                              "cover to attached",
+                              "recoilSpring to attached", "cover must be off"},
                              {"drawing back a bolt that no sear holds", GameStartMode::detaching,
                               "magazine to detached; lowerPin to detached; lower to detached",
                               "chargingHandle to forward 100%", Attempt::costsNothing},
