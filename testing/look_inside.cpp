@@ -10,41 +10,6 @@
 #include "testing/moments.h"
 #include "testing/weapon_test.h"
 
-namespace {
-
-// Whether a shot has driven it all the way back.
-bool isThrownOpen(const Breech* breech) {
-    constexpr float kOpen = 0.7f;
-    return !breech || (breech->getOpenPercent() > kOpen && !breech->isDriven());
-}
-
-}  // namespace
-
-void WeaponTest::fireSlowly(const std::function<void()>& look) {
-    constexpr int kPatience = 900;
-    start(GameStartMode::firing);
-    scene->setSeed(1);
-    const Finger::LookingOn watching(*finger, look);
-    finger->wait();  // it is seen at rest first
-    ASSERT_EQ(finger->play(hints().load), "");
-    game->ToggleTimeScale();
-    game->ToggleTimeScale();
-    holdTrigger();
-    for (int i = 0; i < kPatience && shots() == 0; ++i)
-        finger->wait();
-    ASSERT_GT(shots(), 0) << "it does not fire";
-    const Breech* breech = nullptr;
-    for (const auto& object : scene->objects()) {
-        if (auto* found = object->get<Breech>(); found && hints().between.empty()) breech = found;
-    }
-    for (int i = 0; i < kPatience && !isThrownOpen(breech); ++i)
-        finger->wait();
-    if (hints().shotsPerPull == 1) finger->waitForRest();  // the disconnector holds what it holds
-    finger->letGoOfAll();
-    finger->waitForRest();
-    ASSERT_EQ(finger->play(hints().between), "");
-}
-
 TEST_P(WeaponTest, LooksRightInside) {
     std::unique_ptr<Gauge> gauge;
     std::set<const DetailController*> driven;  // since the step before

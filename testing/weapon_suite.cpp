@@ -9,6 +9,7 @@
 
 #include "catalogue/i18n_controller.h"
 #include "core/game/tutorial_animation_controller.h"
+#include "core/mechanisms/action/slide.h"
 #include "core/mechanisms/fire_control/trigger.h"
 #include "core/mechanisms/furniture/accessories.h"
 #include "core/parts/legs.h"
@@ -36,6 +37,12 @@ struct OwnHome {
     const std::filesystem::path folder =
         std::filesystem::temp_directory_path() / ("armourer-" + std::to_string(getpid()));
 };
+
+// Whether a shot has driven it all the way back.
+bool isThrownOpen(const Breech* breech) {
+    constexpr float kOpen = 0.7f;
+    return !breech || (breech->getOpenPercent() > kOpen && !breech->isDriven());
+}
 
 }  // namespace
 
@@ -220,6 +227,31 @@ void WeaponTest::expectRoundsForOnePull(const std::map<std::string, int>& rounds
             }
         }
     }
+}
+
+void WeaponTest::fireSlowly(const std::function<void()>& look) {
+    constexpr int kPatience = 900;
+    start(GameStartMode::firing);
+    scene->setSeed(1);
+    const Finger::LookingOn watching(*finger, look);
+    finger->wait();  // it is seen at rest first
+    ASSERT_EQ(finger->play(hints().load), "");
+    game->ToggleTimeScale();
+    game->ToggleTimeScale();
+    holdTrigger();
+    for (int i = 0; i < kPatience && shots() == 0; ++i)
+        finger->wait();
+    ASSERT_GT(shots(), 0) << "it does not fire";
+    const Breech* breech = nullptr;
+    for (const auto& object : scene->objects()) {
+        if (auto* found = object->get<Breech>(); found && hints().between.empty()) breech = found;
+    }
+    for (int i = 0; i < kPatience && !isThrownOpen(breech); ++i)
+        finger->wait();
+    if (hints().shotsPerPull == 1) finger->waitForRest();  // the disconnector holds what it holds
+    finger->letGoOfAll();
+    finger->waitForRest();
+    ASSERT_EQ(finger->play(hints().between), "");
 }
 
 void WeaponTest::hold(const std::string& move) {
