@@ -20,13 +20,20 @@ namespace {
 
 constexpr float kShotTakes = 0.5f;  // seconds after the finger has left the trigger
 
+// To its other place on the weapon. Not back home, when the hand has drawn it the other way.
+std::optional<ClipMove> asideFor(const Effort& vain, DetailController& part) {
+    const std::optional<ClipMove> aside = moveAside(part);
+    const bool isOnlyBack = aside && aside->leg == part.home() && vain.pushesAgainst(*aside);
+    return isOnlyBack ? std::nullopt : aside;
+}
+
 // Off the weapon, or to its other place there: what folds and comes off as well goes the way that the hand
-// tells. Nothing for one that was pushed on to where it is, or could only go back.
+// tells. Nothing for one that was pushed on to where it is.
 std::optional<ClipMove> moveMeant(const Effort& vain, DetailController& part) {
-    const std::optional<ClipMove> off = moveOff(part), aside = moveAside(part);
+    const std::optional<ClipMove> off = moveOff(part), aside = asideFor(vain, part);
     if (aside && vain.pushesTo(*aside) && !(off && vain.pushesTo(*off))) return aside;
     if (vain.pushesHome(part)) return std::nullopt;
-    return off ? off : aside && !vain.pushesAgainst(*aside) ? aside : std::nullopt;
+    return off ? off : aside;
 }
 
 }  // namespace
@@ -208,8 +215,7 @@ std::optional<ClipMove> FiringGuide::wantedOff(const Effort& vain) const {
         return isWayOff ? off : std::nullopt;
     }
     if (off) return off;
-    const std::optional<ClipMove> aside = moveAside(part);
-    if (aside && !vain.pushesAgainst(*aside)) return aside;
+    if (const std::optional<ClipMove> aside = asideFor(vain, part)) return aside;
     const bool isForOthers = std::ranges::any_of(
         game->tutor_animation->detachingClips(),
         [&](const TutorClip& clip) { return std::ranges::count(clip.moves, &part, &ClipMove::part) > 0; });
