@@ -1,5 +1,6 @@
 #include "core/game/tutorial_animation_controller.h"
 #include "testing/weapon_test.h"
+#include "weapons/common/guarded_hammer_test.h"
 #include "weapons/fnfal/game.h"
 
 WEAPON_TEST(fnfal, {
@@ -36,6 +37,7 @@ protected:
 };
 
 INSTANTIATE_TEST_SUITE_P(fnfal, Fnfal, testing::Values(&fnfalHints));
+INSTANTIATE_TEST_SUITE_P(fnfal, GuardedHammer, testing::Values(&fnfalHints));
 
 }  // namespace
 

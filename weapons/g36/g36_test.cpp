@@ -3,6 +3,7 @@
 #include "core/parts/root_detail.h"
 #include "testing/weapon_test.h"
 #include "weapons/common/carrier_group_test.h"
+#include "weapons/common/guarded_hammer_test.h"
 #include "weapons/g36/game.h"
 
 WEAPON_TEST(g36,
@@ -43,6 +44,7 @@ protected:
 };
 
 INSTANTIATE_TEST_SUITE_P(g36, G36, testing::Values(&g36Hints));
+INSTANTIATE_TEST_SUITE_P(g36, GuardedHammer, testing::Values(&g36Hints));
 INSTANTIATE_TEST_SUITE_P(g36, CarrierWithWindows, testing::Values(&g36Hints));
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "core/game/tutorial_animation_controller.h"
 #include "testing/weapon_test.h"
+#include "weapons/common/guarded_hammer_test.h"
 #include "weapons/g3a3/game.h"
 
 WEAPON_TEST(g3a3, {
@@ -30,6 +31,7 @@ protected:
 };
 
 INSTANTIATE_TEST_SUITE_P(g3a3, G3a3, testing::Values(&g3a3Hints));
+INSTANTIATE_TEST_SUITE_P(g3a3, GuardedHammer, testing::Values(&g3a3Hints));
 
 }  // namespace
 

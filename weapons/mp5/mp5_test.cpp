@@ -1,5 +1,6 @@
 #include "testing/scene_text.h"
 #include "testing/weapon_test.h"
+#include "weapons/common/guarded_hammer_test.h"
 #include "weapons/mp5/game.h"
 
 WEAPON_TEST(mp5,
@@ -38,6 +39,7 @@ protected:
 };
 
 INSTANTIATE_TEST_SUITE_P(mp5, Mp5, testing::Values(&mp5Hints));
+INSTANTIATE_TEST_SUITE_P(mp5, GuardedHammer, testing::Values(&mp5Hints));
 
 }  // namespace
 

@@ -1,6 +1,7 @@
 #include "core/game/tutorial_animation_controller.h"
 #include "core/parts/root_detail.h"
 #include "testing/weapon_test.h"
+#include "weapons/common/guarded_hammer_test.h"
 #include "weapons/p90/game.h"
 
 WEAPON_TEST(p90, {
@@ -30,6 +31,7 @@ protected:
 };
 
 INSTANTIATE_TEST_SUITE_P(p90, P90, testing::Values(&p90Hints));
+INSTANTIATE_TEST_SUITE_P(p90, GuardedHammer, testing::Values(&p90Hints));
 
 }  // namespace
 

@@ -1,5 +1,6 @@
 #include "core/game/tutorial_animation_controller.h"
 #include "testing/weapon_test.h"
+#include "weapons/common/guarded_hammer_test.h"
 #include "weapons/pp2000/game.h"
 
 WEAPON_TEST(pp2000, {
@@ -41,6 +42,7 @@ protected:
 };
 
 INSTANTIATE_TEST_SUITE_P(pp2000, Pp2000, testing::Values(&pp2000Hints));
+INSTANTIATE_TEST_SUITE_P(pp2000, GuardedHammer, testing::Values(&pp2000Hints));
 
 }  // namespace
 

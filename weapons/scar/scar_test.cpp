@@ -4,6 +4,7 @@
 #include "testing/ghost_track.h"
 #include "testing/weapon_test.h"
 #include "weapons/common/carrier_group_test.h"
+#include "weapons/common/guarded_hammer_test.h"
 #include "weapons/scar/game.h"
 
 WEAPON_TEST(scar, {
@@ -38,6 +39,7 @@ protected:
 };
 
 INSTANTIATE_TEST_SUITE_P(scar, Scar, testing::Values(&scarHints));
+INSTANTIATE_TEST_SUITE_P(scar, GuardedHammer, testing::Values(&scarHints));
 INSTANTIATE_TEST_SUITE_P(scar, CarrierWithWindows, testing::Values(&scarHints));
 
 }  // namespace
