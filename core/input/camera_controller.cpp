@@ -1,6 +1,7 @@
 #include "core/input/camera_controller.h"
 
 #include <algorithm>
+#include <ranges>
 #include <utility>
 
 #include "catalogue/prefs_controller.h"
@@ -125,15 +126,23 @@ void CameraController::glideTo(const View& view) {
     leaving = start;
     wanted = view;
     drawn = 0;
-    eyeBefore = {Camera->position(), Camera->rotation()};
+    // A hand may have aimed before the last glide but one, if they follow so quickly.
+    constexpr size_t kRemembered = 2;
+    if (sinceGlide > kHandSees) eyesBefore.clear();
+    if (eyesBefore.size() == kRemembered) eyesBefore.erase(eyesBefore.begin());
+    eyesBefore.emplace_back(Camera->position(), Camera->rotation());
 }
 
-Vec2 CameraController::nowSeenAt(Vec2 screenPoint) const {
-    if (sinceGlide > kHandSees || isUsers) return screenPoint;
+std::vector<Vec2> CameraController::nowSeenAt(Vec2 screenPoint) const {
+    if (sinceGlide > kHandSees || isUsers) return {};
     const ::Camera& eye = *Camera->get<::Camera>();
     const Vec3 direction = glm::inverse(Camera->rotation()) * eye.rayThrough(screenPoint).direction;
-    const Ray ray{eyeBefore.first, eyeBefore.second * direction};
-    return Vec2(eye.toScreen(ray.at(Plane({0, -1, 0}, Vec3(0)).distanceAlong(ray))));
+    std::vector<Vec2> places;
+    for (const auto& [place, turn] : eyesBefore | std::views::reverse) {
+        const Ray ray{place, turn * direction};
+        places.emplace_back(eye.toScreen(ray.at(Plane({0, -1, 0}, Vec3(0)).distanceAlong(ray))));
+    }
+    return places;
 }
 
 Vec2 CameraController::pictureAt(float away) const {

@@ -35,9 +35,9 @@ public:
     bool isInPicture(const Box& things) const { return isSeen(things, {Vec3(0), Vec3(1)}); }
     // ... between them.
     bool isInTheOpen(const Box& things) const { return isSeen(things, openPart()); }
-    // Where that is seen now which was seen there when the camera last began to glide by itself. A hand that
-    // has had time to see that means what is there now.
-    Vec2 nowSeenAt(Vec2 screenPoint) const;
+    // Where that is seen now which was seen there as the camera began to glide by itself: last, and right
+    // before that. None for a hand that has had time to see that: it means what is there now.
+    std::vector<Vec2> nowSeenAt(Vec2 screenPoint) const;
     // A thing there is to be taken now. Where the user has moved the picture away from it the camera glides
     // to where all is seen.
     void comeBackFor(Vec3 place);
@@ -96,14 +96,14 @@ private:
     Vec2 vTouchDiffStart{0};
     float zoomBeforeZooming = 0;
     float FloorSizeCoeff = 1;
-    View scene;                                             // as the scene has it
-    View start;                                             // from which the user's own pans and zooms go
-    View leaving;                                           // it glides from there ...
-    View wanted;                                            // ... to there
-    float drawn = 1;                                        // so much of that way is done
-    std::pair<Vec3, Quat> eyeBefore{Vec3(0), kNoRotation};  // the camera's place and turn when that began
-    int sinceGlide = 1000;                                  // frames
-    bool isUsers = false;                                   // the user has moved it since the game began
+    View scene;                                     // as the scene has it
+    View start;                                     // from which the user's own pans and zooms go
+    View leaving;                                   // it glides from there ...
+    View wanted;                                    // ... to there
+    float drawn = 1;                                // so much of that way is done
+    std::vector<std::pair<Vec3, Quat>> eyesBefore;  // the camera's places and turns as the last ones began
+    int sinceGlide = 1000;                          // frames
+    bool isUsers = false;                           // the user has moved it since the game began
     // How the user has left it, and in what window. In another one as much of the table is seen.
     struct Chosen {
         float start;  // the depth from which the zoom went

@@ -461,11 +461,17 @@ TEST_F(InputTest, AHandThatJustMissesAPartTakesItAndClearlyBesideItMovesThePictu
 
 TEST_F(InputTest, APressWhereAPartWasSeenBeforeThePictureMovedTakesIt) {
     constexpr int kGlides = 27;
-    for (const int later : {10, kGlides, kGlides + 20, kGlides + 40}) {
+    const auto showAside = [this](float reach) {
+        const Vec3 aside(reach, 0, -1);
+        game->cameraCtrl->show({Box{aside, aside}});
+    };
+    for (const auto& [movesAgain, later] :
+         {std::pair(0, 10), {0, kGlides}, {0, kGlides + 20}, {0, kGlides + 40}, {kGlides / 2, 10}}) {
         begin(GameStartMode::firing);
         const Vec2 seen(eye->toScreen(solidBounds(*game->cap->object).centre()));
-        const Box aside{{3, 0, -1}, {3, 0, -1}};
-        game->cameraCtrl->show({aside});
+        showAside(3);
+        step(movesAgain);
+        if (movesAgain) showAside(5);
         step(later);
         input().mousePosition = seen;
         input().left = {true, true, false};

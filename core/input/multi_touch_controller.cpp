@@ -221,8 +221,12 @@ bool MultiTouchController::hasLaidBeside(const Object& carton) const {
 }
 
 MultiTouchController::Hold MultiTouchController::justMissed(Vec2 screenPoint) const {
-    const Vec2 moved = game->cameraCtrl->nowSeenAt(screenPoint);
-    const Hold there = moved == screenPoint ? Hold() : grasp->takenAt(moved);
+    Hold there;
+    for (const Vec2 moved : game->cameraCtrl->nowSeenAt(screenPoint)) {
+        if (there.part && game->wants(*there.part)) break;
+        const Hold hold = grasp->takenAt(moved);
+        if (!there.part || (hold.part && game->wants(*hold.part))) there = hold;
+    }
     // Two fingers that come down beside the weapon zoom. A tutorial knows itself what a hand means that
     // misses it, and against the clock a wrong part costs time.
     if (there.part || wasByTouch || !game->isFiringGame()) return there;
