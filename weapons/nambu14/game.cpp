@@ -1,5 +1,7 @@
 #include "weapons/nambu14/game.h"
 
+#include "core/parts/fingers.h"
+
 COMPONENT(nambu14Cap);
 COMPONENT(nambu14Catch);
 COMPONENT(nambu14GameCtrl);
@@ -8,7 +10,9 @@ void nambu14Cap::afterOnUpdate() {
     constexpr float kDrawn = 0.2f;
     constexpr float kUnscrewed = 0.6f;
     WorkingPin::afterOnUpdate();
-    const bool isOn = touchedDown && AttachedPhase == hole && way().progress() < kUnscrewed;
+    // Who is shown to cock it pulls at the knob, however long it takes him.
+    const bool isToCock = game->fingers()->askedOf(*bolt).has_value();
+    const bool isOn = touchedDown && AttachedPhase == hole && (isToCock || way().progress() < kUnscrewed);
     if (isOn && game->isFiringGame() && draggedBy() > kDrawn) ToggleTouchToOther(bolt);
 }
 
