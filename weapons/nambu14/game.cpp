@@ -9,11 +9,14 @@ COMPONENT(nambu14GameCtrl);
 void nambu14Cap::afterOnUpdate() {
     constexpr float kDrawn = 0.2f;
     constexpr float kUnscrewed = 0.6f;
+    constexpr float kTouched = 0.02f;
     WorkingPin::afterOnUpdate();
+    if (!touchedDown || AttachedPhase != hole || !game->isFiringGame()) return;
     // Who is shown to cock it pulls at the knob, however long it takes him.
     const bool isToCock = game->fingers()->askedOf(*bolt).has_value();
-    const bool isOn = touchedDown && AttachedPhase == hole && (isToCock || way().progress() < kUnscrewed);
-    if (isOn && game->isFiringGame() && draggedBy() > kDrawn) ToggleTouchToOther(bolt);
+    const bool isPulled =
+        isToCock ? draggedBy() > kTouched : draggedBy() > kDrawn && way().progress() < kUnscrewed;
+    if (isPulled) ToggleTouchToOther(bolt);
 }
 
 void nambu14Catch::describe(Legs& legs) {
