@@ -11,10 +11,6 @@ bool GameController::isShowing() const {
     return tutor_animation && tutor_animation->isShowing();
 }
 
-bool GameController::wants(const DetailController& part) const {
-    return tutor_animation && tutor_animation->wants(part);
-}
-
 std::optional<int> GameController::legWantedOf(const DetailController& part) const {
     return tutor_animation ? tutor_animation->legWantedOf(part) : std::nullopt;
 }

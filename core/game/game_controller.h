@@ -70,7 +70,6 @@ public:
     std::vector<Box> coveredPicture() const override;
     void turnPictureOver(float middle) override;
     bool isShowing() const override;
-    bool wants(const DetailController& part) const override;
     std::optional<int> legWantedOf(const DetailController& part) const override;
     bool uses(const DetailController& part) const override;
     bool isOfNoUse(const DetailController& part) const override;

@@ -28,7 +28,7 @@ public:
     // Ghosts show what to do next, in a tutorial or outside.
     virtual bool isShowing() const = 0;
     // Whether what is shown now moves that part next,
-    virtual bool wants(const DetailController& part) const = 0;
+    bool wants(const DetailController& part) const { return legWantedOf(part).has_value(); }
     // ... and to which of its legs,
     virtual std::optional<int> legWantedOf(const DetailController& part) const = 0;
     // or moves it at all.
