@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "core/firing/bullet_emmiter.h"
-#include "core/game/firing_guide.h"
+#include "core/game/game_controller.h"
 #include "core/game/tutorial_animation_controller.h"
 #include "core/parts/legs.h"
 #include "engine/scene/scene.h"
@@ -30,7 +30,8 @@ struct Rule {
 
 class Interlocks {
 public:
-    explicit Interlocks(Scene& itsScene) : scene(itsScene), game(*scene.findOne<GameController>()) {
+    Interlocks(Scene& itsScene, DetailController& itsTrigger, const std::vector<ClipMove>& howFilled)
+        : scene(itsScene), game(*scene.findOne<GameController>()), trigger(itsTrigger), filling(howFilled) {
         for (DetailController* part : game.details) {
             if (part->object->tag == "bulletShell") continue;
             addRules(*part);
@@ -96,8 +97,8 @@ private:
         begin(GameController::firing);
         lookAround(survey);
         const TutorialAnimationController& tutor = *game.tutor_animation;
-        for (const TutorClip& clip : {tutor.clipToFire(), tutor.clipToOpen(), tutor.clipToClose()}) {
-            for (const ClipMove& move : clip.moves) {
+        for (const std::vector<ClipMove>& moves : {tutor.clipToFire().moves, filling}) {
+            for (const ClipMove& move : moves) {
                 lead(move);
                 lookAround(survey);
             }
@@ -250,7 +251,6 @@ private:
         };
         const bool isLoaded = isChambered();
         if (piece && piece->now() != place) piece->places[place].take();
-        DetailController& trigger = *scene.findOne<FiringGuide>()->trigger;
         trigger.touchedDown = true;
         run(kPull);
         trigger.onTouchUp();
@@ -429,6 +429,8 @@ private:
 
     Scene& scene;
     GameController& game;
+    DetailController& trigger;
+    const std::vector<ClipMove> filling;
     std::vector<Piece> pieces;
     std::vector<Rule> rules;
     // By the answer, and then by the rule: things have been moved about from where it had that.
@@ -469,8 +471,8 @@ std::string besides(const std::string& causes, const std::string& others) {
 
 }  // namespace
 
-std::string interlocksOf(Scene& scene) {
-    return Interlocks(scene).tell();
+std::string interlocksOf(Scene& scene, DetailController& trigger, const std::vector<ClipMove>& filling) {
+    return Interlocks(scene, trigger, filling).tell();
 }
 
 std::string unobeyedRules(Scene& scene) {

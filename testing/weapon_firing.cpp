@@ -1,4 +1,4 @@
-// Each weapon is loaded, fires, and is filled again; who gets no shot is shown why.
+// Each weapon is loaded, fires, and is filled again.
 #include <algorithm>
 #include <set>
 
@@ -161,59 +161,6 @@ TEST_P(WeaponTest, AStraightDragToTheBoxTakesTheMagazineOut) {
     EXPECT_TRUE(magazine->isOff()) << "it stays on the weapon";
 }
 
-// Who reaches for a cartridge in the box turns no camera, but sees the magazine go there.
-TEST_P(WeaponTest, WhoReachesIntoTheBoxIsShownWhatItFills) {
-    constexpr int kMostThings = 20;
-    if (!hints().refill) GTEST_SKIP() << "it is filled by hand";
-    start(GameStartMode::firing);
-    auto* magazine = scene->find(hints().magazine)->get<BoxMagazine>();
-    if (!magazine) GTEST_SKIP() << "it is filled on the weapon";
-    ASSERT_EQ(finger->play(hints().load), "");
-    ASSERT_GT(pullTrigger(kShortPull), 0);
-    finger->wait(60);
-    const Object& eye = *scene->findOne<Camera>()->object;
-    const Vec3 before = eye.position();
-    const Box box = scene->find("carton")->get<Collider>()->bounds();
-    finger->grabAt(*magazine, {box.centre().x, box.max.y, box.centre().z});
-    finger->drag({0.3f, 0, 0});
-    finger->letGoOfAll();
-    EXPECT_EQ(eye.position(), before);
-    HurriedHand hand(*scene, {.pictures = 30, .beyond = 0.07f});
-    for (int things = 0; magazine->room() > 0; ++things) {
-        ASSERT_LT(things, kMostThings) << hand.whatItDid();
-        ASSERT_TRUE(hand.doNextThing()) << "nothing is shown\n" << hand.whatItDid() << whereParts();
-    }
-}
-
-// A first pull on the trigger seldom fires a weapon. Then ghosts show what it needs, until it has fired.
-TEST_P(WeaponTest, WhoFiresInVainIsShownWhatItNeeds) {
-    start(GameStartMode::firing);
-    const TutorialAnimationController& guide = *game->tutor_animation;
-    if (pullTrigger(kShortPull) > 0) GTEST_SKIP() << "it fires at once";
-    finger->wait(60);
-    EXPECT_FALSE(guide.isHintDone()) << "nothing is shown";
-    ASSERT_EQ(finger->play(hints().load), "");
-    EXPECT_GT(pullTrigger(kShortPull), 0);
-    EXPECT_TRUE(guide.isHintDone()) << "it is still shown";
-}
-
-// After the last shot they show what to do, one thing after the other, until it has been filled and fires.
-TEST_P(WeaponTest, GhostsLeadFromTheLastShotToTheNext) {
-    constexpr int kMostThings = 60;
-    start(GameStartMode::firing);
-    ASSERT_EQ(finger->play(hints().load), "");
-    while (pullTrigger(kLongPull) > 0)
-        finger->play(hints().between);  // an empty magazine may keep the bolt from closing
-    finger->wait(120);
-    HurriedHand hand(*scene, {.pictures = 30, .beyond = 0.07f});
-    int things = 0;
-    do {
-        ASSERT_TRUE(hand.doNextThing()) << "nothing is shown\n" << hand.whatItDid() << whereParts();
-        while (hand.doNextThing())
-            ASSERT_LT(++things, kMostThings) << "it takes no end\n" << hand.whatItDid() << whereParts();
-    } while (pullTrigger(kLongPull) == 0);
-}
-
 // Whatever a hand fills it with now, and where that ghost lies in the end.
 std::vector<ClipMove> WeaponTest::waysToFill() const {
     std::vector<ClipMove> ways;
@@ -251,10 +198,9 @@ std::vector<ClipMove> WeaponTest::waysToFill() const {
 TEST_P(WeaponTest, WhatFillsItGoesInWhereItsGhostLies) {
     constexpr float kBeside = 0.06f;
     start(GameStartMode::firing);
-    const auto isFilledByHand = [](const auto& object) {
-        return object->template get<HandFilled>() != nullptr;
-    };
-    if (std::ranges::none_of(scene->objects(), isFilledByHand)) GTEST_SKIP() << "it has a magazine for that";
+    const bool isFilledByHand =
+        scene->findOne<Cylinder>() || scene->findOne<TubePort>() || scene->findOne<StripperClip>();
+    if (!isFilledByHand) GTEST_SKIP() << "it has a magazine for that";
     if (scene->findOne<Cylinder>()) {
         for (const auto& object : scene->objects()) {
             auto* round = object->get<Round>();
@@ -265,7 +211,7 @@ TEST_P(WeaponTest, WhatFillsItGoesInWhereItsGhostLies) {
         while (pullTrigger(kLongPull) > 0)
             finger->play(hints().between);
     }
-    for (const ClipMove& move : game->tutor_animation->clipToOpen().moves) {
+    for (const ClipMove& move : movesOfText(hints().opens)) {
         if (waysToFill().empty()) finger->bring(move);
     }
     finger->wait(60);
@@ -306,95 +252,6 @@ TEST_P(WeaponTest, WhatFillsItGoesInWhereItsGhostLies) {
             return letGo();
         };
         EXPECT_EQ(tryAside(letGoHalfWay), "") << "let go half-way in";
-    }
-}
-
-std::string WeaponTest::playWithEvery(int count, int first) {
-    std::string moved;
-    int number = 0;
-    for (DetailController* part : std::vector(game->details)) {
-        const Legs& legs = part->way();
-        const bool isInReach = part->object->layer() == Layer::touchable && part->object->isActive();
-        const bool isHold = part->handsOnTo() || part->object->name == hints().trigger;
-        if (legs.isEmpty() || legs.current().isLoose || !isInReach || isHold) continue;
-        ++number;
-        const auto next = std::ranges::find(legs.transitions(), legs.current().number, &Transition::from);
-        if (number % count != first || next == legs.transitions().end()) continue;
-        const bool isHalf = number / count % 2 && legs.current().path;
-        finger->bring({part, isHalf ? legs.current().number : next->to, isHalf ? 0.5f : -1});
-        finger->letGoOfAll();
-        moved += " " + part->object->name + " " + legs.current().name;
-    }
-    finger->wait(60);
-    return moved;
-}
-
-std::string WeaponTest::fireAsShown() {
-    constexpr int kMostThings = 60;
-    auto& trigger = *scene->find(hints().trigger)->get<DetailController>();
-    const auto isFired = [&] {
-        if (trigger.object->layer() == Layer::touchable) return pullTrigger(kShortPull) > 0;
-        finger->grabAt(trigger, solidBounds(*trigger.object).centre());  // as nobody knows who sees it
-        finger->letGo();
-        return false;
-    };
-    HurriedHand hand(*scene, {.pictures = 30, .beyond = 0.07f});
-    int things = 0;
-    while (!isFired()) {
-        finger->wait(60);
-        const int before = things;
-        while (hand.doNextThing() && things < kMostThings)
-            ++things;
-        if (!hand.unnoticed().empty())
-            return "the ghost of " + hand.unnoticed() + " hardly moves\n" + hand.whatItDid();
-        // A revolver may have had an empty chamber before its barrel.
-        if (things == before) return isFired() ? "" : "nothing is shown\n" + hand.whatItDid();
-        if (things == kMostThings) return "something is shown for ever\n" + hand.whatItDid();
-    }
-    return {};
-}
-
-// Whoever then does nothing but what they show gets a shot.
-TEST_P(WeaponTest, GhostsLeadToAShotWhateverHasBeenMoved) {
-    constexpr int kParts = 5;  // of so many one is moved
-    start(GameStartMode::firing);
-    for (int first = 0; first < kParts; ++first) {
-        const std::string trouble = tryAside([&]() -> std::string {
-            const std::string moved = playWithEvery(kParts, first);
-            const std::string wrong = fireAsShown();
-            return wrong.empty() ? wrong : "with" + moved + " " + wrong;
-        });
-        EXPECT_EQ(trouble, "");
-    }
-}
-
-// Taken off, a part isn't wanted back. Once a shot is, its ghost goes home, however it is moved about.
-TEST_P(WeaponTest, WhoTakesItApartIsShownNothingUntilSomethingIsInVain) {
-    start(GameStartMode::firing);
-    const TutorialAnimationController& guide = *game->tutor_animation;
-    const ClipMove* last = nullptr;
-    const std::vector<TutorClip> clips = guide.detachingClips();
-    for (const TutorClip& clip : clips) {
-        if (!finger->play(clip).empty()) break;  // a live cartridge may forbid it
-        finger->letGoOfAll();
-        finger->wait(60);
-        const bool isOff = liesLoose(*clip.moves.back().part);
-        if (!isOff) continue;
-        EXPECT_FALSE(guide.isShowing()) << "after " << clip.name << ": " << guide.whyShown();
-        last = &clip.moves.back();
-        if (last->part->isNeededToFire() && !last->part->supply()) break;
-    }
-    if (!last) GTEST_SKIP() << "with a cartridge in it nothing comes off";
-    pullTrigger(kShortPull);
-    finger->wait(60);
-    if (!guide.isHinted(*last->part)) return;
-    for (const Vec3 way : {Vec3(0.05f, 0, 0.05f), Vec3(-0.05f, 0, 0.05f), Vec3(0.05f, 0, -0.05f)}) {
-        ASSERT_TRUE(finger->grab(*last->part));
-        finger->drag(way);
-        finger->letGoOfAll();
-        finger->wait(60);
-        if (!liesLoose(*last->part)) return;  // it has found its place
-        EXPECT_TRUE(guide.isHinted(*last->part)) << "shown is " << TutorClip::told(guide.shown());
     }
 }
 
@@ -465,8 +322,7 @@ TEST_P(WeaponTest, AFingerRestsOnAnyPartWhileTheOtherOneFires) {
         finger->letGoOfAll();
         finger->wait(60);
         const auto held = std::ranges::find_if(game->details, &DetailController::touchedDown);
-        if (held != game->details.end()) return (*held)->object->name + " is still held";
-        return fireAsShown();
+        return held != game->details.end() ? (*held)->object->name + " is still held" : "";
     };
     for (DetailController* part : game->details) {
         const bool isInReach = part->object->isActive() && part->object->layer() == Layer::touchable;
@@ -594,9 +450,6 @@ TEST_P(WeaponTest, MakingItSafeFiresNothing) {
             finger->wait(60);
             EXPECT_EQ(pullTrigger(kShortPull), 0);
             EXPECT_EQ(shots(), 0);
-            finger->wait(120);
-            EXPECT_TRUE(game->tutor_animation->isHinted(*movesOfText(safe).back().part))
-                << "nothing tells why";
         }
     }
 }

@@ -232,14 +232,6 @@ TEST_P(WeaponTest, AnswersWhatMustNotWork) {
             EXPECT_EQ(trouble, "");
         }
         EXPECT_EQ(game->penalty, penalty + (attempt.isPenalised() ? 0.5f : 0.0f));
-        if (attempt.blamed.empty()) continue;
-        const Missteps::Told wrong = game->missteps.all();
-        std::string blamed;
-        for (const DetailController* part : wrong.tooEarly)
-            blamed += "too early " + part->object->name;
-        for (const DetailController* part : wrong.first)
-            blamed += "first " + part->object->name;
-        EXPECT_EQ(blamed, attempt.blamed);
     }
 }
 

@@ -1,5 +1,6 @@
 // What gives way when stands written down beside each weapon: a rule that is changed by mistake is noticed
 // here.
+#include <algorithm>
 #include <cstdlib>
 #include <fstream>
 #include <sstream>
@@ -11,7 +12,10 @@
 // tools/interlocks KEY writes it down anew.
 TEST_P(WeaponTest, GivesWayAsItsInterlocksTell) {
     start(GameStartMode::detaching);
-    const std::string now = interlocksOf(*scene);
+    std::vector<ClipMove> filling = movesOfText(hints().opens);
+    std::ranges::move(movesOfText(hints().closes), std::back_inserter(filling));
+    const std::string now =
+        interlocksOf(*scene, *scene->find(hints().trigger)->get<DetailController>(), filling);
     const std::string unobeyed = unobeyedRules(*scene);
     EXPECT_TRUE(unobeyed.empty()) << hints().weapon << " fills in what nothing obeys:" << unobeyed;
     const std::filesystem::path file =

@@ -98,49 +98,6 @@ TEST_P(WeaponTest, APressTakesNothingThatIsHidden) {
     }
 }
 
-// Ghosts that go over them leave small parts where they are seen.
-TEST_P(WeaponTest, SmallPartsAreTakenWhereTheyAreSeenWhileGhostsLead) {
-    constexpr float kSmall = 90;  // pixels
-    constexpr float kMostly = 0.95f;
-    constexpr int kLooks = 4;
-    constexpr int kBetween = 20;  // frames
-    start(GameStartMode::firing);
-    finger->wait(30);
-    const PartsInPicture picture(*scene);
-    struct Small {
-        const DetailController* part;
-        std::vector<Vec2> places;
-    };
-    std::vector<Small> all;
-    for (const DetailController* part : game->details) {
-        std::vector<Vec2> places = picture.placesOf(*part);
-        if (places.empty() || picture.sizeOf(*part) > kSmall) continue;
-        std::erase_if(places, [&](Vec2 place) { return picture.takenAt(place) != part; });
-        if (!places.empty()) all.push_back({part, places});
-    }
-    for (const ClipMove& move : game->tutor_animation->clipToFire().moves) {
-        game->tutor_animation->showHint(TutorClip{"hint", {move}, {}});
-        for (int look = 0; look < kLooks; ++look) {
-            finger->wait(kBetween);
-            for (const Small& small : all) {
-                size_t seen = 0, taken = 0;
-                std::string instead;
-                for (const Vec2 place : small.places) {
-                    if (picture.seenAt(place) != small.part) continue;
-                    ++seen;
-                    const DetailController* part = picture.takenAt(place);
-                    taken += part == small.part;
-                    if (part && part != small.part) instead = part->object->name;
-                }
-                EXPECT_GE(static_cast<float>(taken), kMostly * static_cast<float>(seen))
-                    << "a press on " << small.part->object->name << " takes " << instead
-                    << " while ghosts lead " << move.part->object->name;
-            }
-        }
-        game->tutor_animation->hideHint();
-    }
-}
-
 // A tap on it frees only what its scene says; the finger that stays takes the magazine along.
 TEST_P(WeaponTest, AFingerOnTheCatchDrawsTheMagazineOut) {
     constexpr int kDirections = 8;

@@ -52,14 +52,9 @@ protected:
     // It has just come off, and the finger holds it yet.
     void drawMagazineOut();
     std::vector<ClipMove> waysToFill() const;
-    // Move one of so many parts that a finger can take, and leave each at another place or half way. Which.
-    std::string playWithEvery(int count, int first);
     // Somebody shoots, puts on what lies on the table, and then takes any part any way, or pulls it aslant.
     // Tells what he did; the same number does the same again.
     std::string playCuriously(unsigned number);
-    // Pull the trigger, and do what ghosts then show, until there is a shot. Empty when there is one; else
-    // what went wrong.
-    std::string fireAsShown();
     // Drop the magazine where it is filled again.
     void refill();
     static Studio& studio();

@@ -17,8 +17,6 @@ struct Attempt {
     std::string refusal;
     static constexpr const char* penalised = "";         // it goes, and costs time
     static constexpr const char* costsNothing = "goes";  // it goes, and is no mistake
-    // What the result then blames, where that is easily mistaken: "first guard", or "too early magazine".
-    std::string blamed = {};
     bool isPenalised() const { return refusal.empty(); }
 };
 
@@ -51,6 +49,8 @@ struct WeaponHints {
     int quickShots = 1;          // so many shots of a burst come faster than the others
     std::string safe = {};       // moves that make a loaded weapon safe, if it has a lever for that
     bool stopsByHand = false;    // a hand may take hold of the slide while a shot drives it
+    std::string opens = {};      // moves that open an empty one to be filled, where that needs it,
+    std::string closes = {};     // ... and those that close it
     std::vector<Attempt> attempts;
     std::vector<Undone> undone = {};
 };

@@ -7,16 +7,12 @@
 #include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/parts/legs.h"
 
-bool GameController::isShowing() const {
-    return tutor_animation && tutor_animation->isShowing();
-}
-
 std::optional<int> GameController::legWantedOf(const DetailController& part) const {
-    return tutor_animation ? tutor_animation->legWantedOf(part) : std::nullopt;
+    return tutor_animation && isTutorial() ? tutor_animation->legWantedOf(part) : std::nullopt;
 }
 
 bool GameController::uses(const DetailController& part) const {
-    return tutor_animation && tutor_animation->uses(part);
+    return tutor_animation && isTutorial() && tutor_animation->uses(part);
 }
 
 bool GameController::isOfNoUse(const DetailController& part) const {
@@ -30,11 +26,10 @@ bool GameController::isOfNoUse(const DetailController& part) const {
 bool GameController::isToBeHeld(DetailController& part, DetailController* moved) const {
     // Only what is shown tells whether a slide was drawn back to be held there.
     if (!part.way().isPressedIn()) return tutor_animation && tutor_animation->isToBeHeld(part);
-    // Clicked, a trigger may wait for a bolt that is to come out. Led aside with cartridges to come it would
-    // go on firing, though the mouse has left it.
+    // It would go on firing, though the mouse has left it. A bolt that only hands work closes on no shot.
     const FeedingEmmiter* cartridge = BulletEmmiterObj;
-    const bool isLoaded =
-        cartridge && (cartridge->isLive() || (cartridge->source() && !cartridge->isSourceEmpty()));
-    if (part.isTrigger() && !part.isClick() && isFiringGame() && isLoaded) return false;
+    const bool isFed = cartridge && cartridge->source() && !cartridge->isSourceEmpty();
+    if (part.isTrigger() && cartridge && (cartridge->isLive() || (isFed && cartridge->slide->isSprung())))
+        return false;
     return moved ? isHeldFor(*this, part, *moved) : isHeldForAnother(*this, part);
 }

@@ -20,7 +20,6 @@ struct TutorClip {
     std::string name;
     std::vector<ClipMove> moves;
     std::vector<ShownToo> shownToo;
-    std::string why = {};  // ghosts show it, in the words of what chose it: for the log
     bool operator==(const TutorClip& other) const { return moves == other.moves; }
 
     // How many things a user is told to do, each by a sentence of its own: moves of one part that a hand

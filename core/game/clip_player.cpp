@@ -3,13 +3,10 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
-#include <iostream>
 
-#include "core/game/in_words.h"
 #include "core/input/camera_controller.h"
 #include "core/mechanisms/followers/coil.h"
 #include "core/parts/loose_parts.h"
-#include "engine/base/settings.h"
 #include "engine/scene/model_view.h"
 #include "engine/scene/scene.h"
 
@@ -101,11 +98,6 @@ void ClipPlayer::play(const TutorClip& clip, Material* ghostLook) {
 void ClipPlayer::leadFirst(TutorClip first) {
     detour = std::move(first);
     shownMoves = detour.moves.empty() ? clipMoves : pointersTo(detour.moves);
-}
-
-const std::string& ClipPlayer::why() const {
-    const bool isDetour = !shownMoves.empty() && shownMoves.front() == detour.moves.data();
-    return isDetour ? detour.why : playing.why;
 }
 
 Ghost* ClipPlayer::ghostOf(Object& part) {
@@ -481,15 +473,6 @@ void ClipPlayer::pressSprings() const {
     }
 }
 
-void ClipPlayer::tell() {
-    if (!isSettingOn("tellGhosts")) return;
-    std::string now;
-    for (const ClipMove* move : stretches.empty() ? std::vector<const ClipMove*>() : shownMoves)
-        now += (now.empty() ? "Ghosts: " : ", then ") + inEnglish(*move);
-    now += now.empty() ? "No ghosts any more" : ". Why: " + why();
-    if (now != told && !(stretches.empty() && told.empty())) std::cerr << (told = now) << '\n';
-}
-
 void ClipPlayer::step() {
     if (isNew) progress.begin(playing);
     progress.watch();
@@ -499,7 +482,6 @@ void ClipPlayer::step() {
     if (isNew || !std::ranges::equal(plan, stretches, isSame)) {
         stretches = std::move(plan);
         rewind();
-        if (!stretches.empty()) tell();
     }
     isNew = false;
     // What glides to where it will lie is picked up there.
@@ -507,10 +489,7 @@ void ClipPlayer::step() {
         glm::distance(foundAside(stretches[running]).place, aside.place) > kSeen)
         beginStretch();
     elapsed += kFrameTime;
-    if (isAtEnd() && elapsed > kRest) {
-        tell();  // nothing more: between two things it shows none for a moment
-        rewind();
-    }
+    if (isAtEnd() && elapsed > kRest) rewind();
     if (!isAtEnd() && elapsed >= seconds) {
         ++running;
         beginStretch();

@@ -23,8 +23,6 @@ public:
     // as those moves have to, for as long as they are set: one, or what is held for it as well.
     void leadFirst(TutorClip first);
     const std::vector<ClipMove>& ledFirst() const { return detour.moves; }
-    // Why that is shown which is shown now.
-    const std::string& why() const;
     // What is next has been shown; after a rest it begins again.
     bool isAtEnd() const { return running == stretches.size(); }
     // What the clip asks for and isn't done yet.
@@ -67,8 +65,6 @@ private:
     // One move, with what belongs to it.
     std::vector<Stretch> plannedNext();
     void rewind();
-    // The terminal tells what is shown, and why, if that is wanted.
-    void tell();
     void beginStretch();
     // So far from the begin of that stretch, the running one, its ghost is before.
     Pose foundAside(const Stretch& next) const;
@@ -110,7 +106,6 @@ private:
     std::map<const Object*, Ghost*> ghosts;
     std::vector<Ghost*> shown;
     std::vector<Stretch> stretches;
-    std::string told;  // by the terminal, last
     size_t running = 0;
     float elapsed = 0;
     float seconds = 0;                 // for the running stretch

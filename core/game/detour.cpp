@@ -7,7 +7,6 @@
 
 #include "core/game/clip_progress.h"
 #include "core/game/game_controller.h"
-#include "core/game/in_words.h"
 #include "core/game/moves.h"
 #include "core/game/step_again.h"
 #include "core/mechanisms/action/open_bolt.h"
@@ -15,11 +14,6 @@
 #include "core/mechanisms/fire_control/trigger.h"
 #include "core/parts/loose_parts.h"
 #include "engine/scene/scene.h"
-
-// For what something else is done first, in words.
-static std::string toldAfter(const ClipMove& wanted) {
-    return wanted.part ? "; only then can one " + inEnglish(wanted) : "; only then all is in place";
-}
 
 // Looks for the fewest moves that lead to one, from how the weapon stands: something that a hand can do now
 // and that helps it, or else helps what would.
@@ -40,14 +34,7 @@ public:
             if (free != candidates.end()) {
                 const auto alone = free->isHeld ? detour.asFarAsItGoes(wanted.move) : std::nullopt;
                 const auto freed = alone ? alone : detour.lettingGo(free->move);
-                const std::vector<ClipMove> first =
-                    freed ? std::vector{*freed} : free->leadingTo(wanted.move);
-                const std::string then = i > 0 && goal.part ? ", and so " + inEnglish(goal) : "";
-                const std::string why = first.size() > 1
-                                            ? "; " + inEnglish(*wanted.move.part) + " gives way only while " +
-                                                  inEnglish(*first.front().part) + " is held"
-                                            : toldAfter(wanted.move);
-                return {"", first, {}, why + then};
+                return {"", freed ? std::vector{*freed} : free->leadingTo(wanted.move), {}};
             }
             for (const Candidate& candidate : candidates) {
                 const bool isAsked = std::ranges::any_of(asked, [&](const Candidate& one) {
@@ -86,11 +73,10 @@ private:
     // It would fire a shot where none is wanted, or do a step too early.
     bool wouldEndGame(const Candidate& candidate) const {
         if (!candidate.move.part->isTrigger()) return isTooEarly(candidate);
-        return (!detour.game.isFiringGame() && detour.isLoaded()) || isTooEarly(candidate);
+        return detour.isLoaded() || isTooEarly(candidate);
     }
 
     bool isTooEarly(const Candidate& candidate) const {
-        if (!detour.game.isTutorial()) return false;
         const int before = wrongSteps();
         const std::deque<Foretold> there = candidate.foretold();
         return wrongSteps() > before;
@@ -198,15 +184,14 @@ private:
 
 TutorClip Detour::before(const ClipMove& wanted, Freedom freedom) const {
     if (const auto brought = wanted.part ? wanted.part->broughtIntoReachBy() : std::nullopt)
-        return {"", {*brought}, {}, "; it isn't in reach" + toldAfter(wanted)};
-    if (const auto freed = lettingGo(wanted))
-        return {"", {*freed}, {}, "; " + inEnglish(*wanted.part) + " is caught open" + toldAfter(wanted)};
+        return {"", {*brought}, {}};
+    if (const auto freed = lettingGo(wanted)) return {"", {*freed}, {}};
     const TutorClip first = Search(*this, freedom, inVain).before(wanted);
     return first.moves.empty() && !inVain.empty() ? Search(*this, freedom, {}).before(wanted) : first;
 }
 
 TutorClip Detour::towards(const ClipMove& goal) const {
-    if (hindrancesTo(goal) == 0) return {"", {goal}, {}, ""};
+    if (hindrancesTo(goal) == 0) return {"", {goal}, {}};
     return Search(*this, movesAnything, inVain).before(goal);
 }
 
@@ -356,11 +341,9 @@ int Detour::hindrancesHere(const ClipMove& move) const {
         const Foretold asked(*move.part, move.part->way().place());
         return game.hindrancesFor(*move.part);
     };
-    const bool isCutOff = game.isFiringGame() && move.part->reachesNothing();
     const bool needsNoHand = isHeldByCatch || move.part->way().goesAlone(move.leg);
     return (needsNoHand ? 0 : barred()) + move.part->way().hindrancesTo(move.leg, move.fraction) +
-           move.part->stopsOnWayTo(move.leg) + isCutOff +
-           isSeared(*move.part, *move.part->way().at(move.leg));
+           move.part->stopsOnWayTo(move.leg) + isSeared(*move.part, *move.part->way().at(move.leg));
 }
 
 bool Detour::wouldHinder(const ClipMove& first, const ClipMove& other) const {

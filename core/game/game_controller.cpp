@@ -5,7 +5,6 @@
 #include "catalogue/game_start.h"
 #include "catalogue/prefs_controller.h"
 #include "core/firing/fire_shaker.h"
-#include "core/game/firing_guide.h"
 #include "core/game/gui_controller.h"
 #include "core/game/room_in_picture.h"
 #include "core/game/step_again.h"
@@ -140,7 +139,6 @@ void GameController::StartGame(GameMode mode) {
     guiCtrl->onStartGame();
     timer = 0;
     penalty = 0;
-    missteps.forget();
     progress_step = 0;
     isToBeJudged = false;
     detachStepSequence.assign(static_cast<size_t>(detach_towin_step) + 1, 0);
@@ -161,7 +159,6 @@ void GameController::StartGame(GameMode mode) {
     }
     for (DetailController* part : details)
         part->onGameStart();
-    if (auto* guide = object->scene().findOne<FiringGuide>()) guide->onStartGame();
     cameraCtrl->begin(roomInPicture(*this));
     lookedInStep = 0;
     sinceHeld = kHandRests + kLooksOn;
@@ -267,7 +264,6 @@ int GameController::hindrancesFor(const DetailController& part) const {
 }
 
 std::vector<Condition> GameController::keptInNextStep() const {
-    if (isFiringGame()) return wantedToFire();
     const Steps& steps = stepsOf(isDetachingGame());
     const bool isAgain = stepsBehind(*this) != progress_step;
     if (!isAgain && progress_step >= steps.count()) return {};
@@ -287,35 +283,10 @@ std::vector<Condition> GameController::keptInNextStep() const {
 }
 
 std::vector<Condition> GameController::wantedInNextStep() const {
-    if (isFiringGame()) return wantedToFire();
     const bool isDetaching = isDetachingGame();
     const Steps& steps = stepsOf(isDetaching);
     if (progress_step >= steps.count()) return isDetaching ? stripped : assembled;
     return steps.wantedIn(progress_step + 1);
-}
-
-std::vector<Condition> GameController::wantedToFire() const {
-    std::vector<ClipMove> moved = tutor_animation->clipToOpen().moves;
-    const std::vector<ClipMove> closing = tutor_animation->clipToClose().moves;
-    moved.insert(moved.end(), closing.begin(), closing.end());
-    const auto isNoMatter = [&](const DetailController& part) {
-        return !part.isNeededToFire() || part.way().isEmpty() || part.supply() ||
-               ((setsFire(part) || part.fallsFromSear()) && !part.way().comesOff()) ||
-               (!liesLoose(part) && std::ranges::count(moved, &part, &ClipMove::part) > 0);
-    };
-    // What holds the parts in their places is as the last step leaves it.
-    std::vector<Condition> whole = attachingSteps.wantedIn(attachingSteps.count());
-    std::erase_if(whole, [this](const Condition& one) {
-        const auto isSame = [&](const Condition& other) { return other.looksAt() == one.looksAt(); };
-        return !one.looksAt() || std::ranges::any_of(assembled, isSame);
-    });
-    whole.insert(whole.end(), assembled.begin(), assembled.end());
-    std::vector<Condition> wanted;
-    for (const Condition& condition : whole) {
-        const Condition rest = condition.without(isNoMatter);
-        if (rest.isAsked()) wanted.push_back(rest);
-    }
-    return wanted;
 }
 
 bool GameController::isToStay(const DetailController& part) const {

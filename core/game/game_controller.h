@@ -6,7 +6,6 @@
 #include <vector>
 
 #include "core/firing/bullet_fired.h"
-#include "core/game/missteps.h"
 #include "core/game/steps.h"
 #include "core/input/exercise.h"
 #include "core/mechanisms/feeding/feeding_emmiter.h"
@@ -41,7 +40,6 @@ public:
     std::vector<int> attachStepSequence;
     float timer = 0;    // seconds of play
     float penalty = 0;  // seconds
-    Missteps missteps{*this};
     int attach_towin_step = 0;
     int detach_towin_step = 0;
 
@@ -69,7 +67,6 @@ public:
     Fingers* fingers() const override;
     std::vector<Box> coveredPicture() const override;
     void turnPictureOver(float middle) override;
-    bool isShowing() const override;
     std::optional<int> legWantedOf(const DetailController& part) const override;
     bool uses(const DetailController& part) const override;
     bool isOfNoUse(const DetailController& part) const override;
@@ -87,9 +84,6 @@ public:
     std::vector<Condition> keptInNextStep() const;
     // All that has to hold when the next step of this game is done; after the last one, when it is won.
     std::vector<Condition> wantedInNextStep() const;
-
-    // What has to be in for the weapon to fire, other than its cartridges and what is moved for those.
-    std::vector<Condition> wantedToFire() const;
 
     // Whether the step of that name is the next to be done.
     bool isNext(const std::string& step) const;

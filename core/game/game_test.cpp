@@ -219,91 +219,6 @@ TEST_F(GameTest, WrongStepsCostTimeOnceAndTheRestGoesOn) {
     EXPECT_EQ(game->gameState, GameController::game_over) << "a lost game is not won afterwards";
 }
 
-TEST_F(GameTest, AWrongStepIsBlamedOnWhatWasMovedBeforeItsTurn) {
-    const auto open = [&] {
-        press(game->lever->object->position() + Vec3(-0.25f, 0.1f, 0));
-        EXPECT_EQ(game->mtCtrl->lastHeld(), game->lever);
-        game->lever->state = TestLever::open;
-        game->moveDetachingProgress(1);
-        release();
-    };
-    for (const bool endsGame : {false, true}) {
-        PrefsController::penaltyIsGameOver = endsGame;
-        begin(GameStartMode::detaching);
-        game->cap->AttachedPhase = DetailDetachable::loose;  // the lever was to be opened first
-        open();
-        EXPECT_THAT(game->missteps.all().tooEarly, testing::ElementsAre(game->cap));
-        if (!endsGame) {
-            game->gameState = GameController::win;
-            game->guiCtrl->ShowEndGameMenu();
-        }
-        const GUIController& display = *game->guiCtrl;
-        EXPECT_EQ((endsGame ? display.txtWrongStep : display.txtTooEarly)->text,
-                  i18nController::tooEarly + i18nController::GetPartName("", "cap"));
-    }
-    PrefsController::penaltyIsGameOver = false;
-    begin(GameStartMode::detaching);
-    open();
-    EXPECT_TRUE(game->missteps.all().isEmpty());
-}
-
-TEST_F(GameTest, TheResultTellsTheLeastThatWasWrong) {
-    std::string parts;
-    for (const char* name : {"one", "two", "three", "four"})
-        parts += "  " + std::string(name) + ": {class: TestLever, at: [0, 0], toAngle: [0, 60, 0]}\n";
-    std::string block = kBlock;
-    block.replace(block.find("[TestGame"), 9, "[CarelessGame");
-    block.insert(block.find("objects:"), parts);
-    CarelessGame::slip = Slips::openFour;
-    struct Case {
-        std::vector<int> order;
-        const char *tooEarly, *first;
-    };
-    for (const Case& c :
-         {Case{{1, 2, 3, 4}, "", ""}, Case{{2, 3, 4, 1}, "", "one"}, Case{{4, 1, 2, 3}, "four", ""},
-          Case{{1, 3, 2, 4}, "", "two"}, Case{{1, 4}, "four", ""}, Case{{1, 2, 4}, "", "three"}}) {
-        begin(GameStartMode::detaching, block);
-        game->gameState = GameController::playing;
-        std::string order;
-        for (const int step : c.order) {
-            auto* lever =
-                text->scene->find(std::array{"one", "two", "three", "four"}[static_cast<size_t>(step - 1)])
-                    ->get<TestLever>();
-            lever->state = TestLever::open;
-            game->moveDetachingProgress(step);
-            order += std::to_string(step);
-        }
-        const auto names = [](const std::vector<const DetailController*>& all) {
-            std::string told;
-            for (const DetailController* part : all)
-                told += part->object->name;
-            return told;
-        };
-        EXPECT_EQ(names(game->missteps.all().tooEarly), c.tooEarly) << order;
-        EXPECT_EQ(names(game->missteps.all().first), c.first) << order;
-    }
-}
-
-TEST_F(GameTest, AWrongStepIsExplained) {
-    begin(GameStartMode::tutorial_attach, std::string(kBlock) + R"(  tutorial:
-    class: TutorialAnimationController
-    ghostMaterial: ghostMaterial
-    clips: ["open: lever to open", "shut: lever to 0", "off: cap to detached", "on: cap to 0"]
-)");
-    const auto toldAfter = [&](const DetailController& moved, float fromItsOrigin) {
-        game->StartGame(GameController::tutorial_attach);
-        press(moved.object->position() + moved.object->rotation() * Vec3(fromItsOrigin, 0.1f, 0));
-        EXPECT_EQ(game->mtCtrl->lastHeld(), &moved);
-        game->moveAttachingProgress(2);
-        release();
-        return game->guiCtrl->txtWrongStep->text;
-    };
-    const std::string wanted = toldAfter(*game->cap, 0.05f);
-    EXPECT_THAT(wanted, testing::StartsWith(i18nController::wantedStep)) << "it is the right part";
-    EXPECT_EQ(toldAfter(*game->lever, -0.25f),
-              i18nController::tooEarly + i18nController::GetPartName("", "lever") + "\n" + wanted);
-}
-
 TEST_F(GameTest, ATutorialAsksAgainForWhatHasBeenUndoneAndThenGoesOn) {
     struct Case {
         const char* told;
@@ -376,10 +291,6 @@ TEST_F(GameTest, GhostsFirstLeadWhatHasGotIntoTheWay) {
         ASSERT_FALSE(game->tutor_animation->shown().empty()) << told;
         EXPECT_EQ(game->tutor_animation->shown().front()->part->object->name, part) << told;
         EXPECT_EQ(game->guiCtrl->txtTutorHelp->text.find("First") == 0, part == "lever") << told;
-        EXPECT_EQ(
-            game->tutor_animation->whyShown().ends_with("; only then can one take the magazine cap off"),
-            part == "lever")
-            << game->tutor_animation->whyShown();
     };
     expectLed("cap", "the lever is open");
     lever.object->setLocalEuler(glm::mix(lever.fromAngle, lever.toAngle, 0.3f));

@@ -36,26 +36,6 @@ std::string seconds(float number) {
     return toText(number) + i18nController::achievePlusSeconds;
 }
 
-// "Too early: Cover, Magazine"; the weapon itself is no part of it.
-std::string toldOf(const std::vector<const DetailController*>& parts, const std::string& caption) {
-    std::vector<std::string> names;
-    for (const DetailController* part : parts) {
-        const std::string name =
-            part != part->game->rootDetail ? nameOf(*part, i18nController::weaponTextLanguage()) : "";
-        if (!name.empty() && std::ranges::count(names, name) == 0) names.push_back(name);
-    }
-    std::string told;
-    for (const std::string& name : names)
-        told += (told.empty() ? caption : ", ") + name;
-    return told;
-}
-
-std::string toldOf(const Missteps::Told& wrong, const char* between) {
-    const std::string tooEarly = toldOf(wrong.tooEarly, i18nController::tooEarly);
-    const std::string first = toldOf(wrong.first, i18nController::wantedStep);
-    return tooEarly + (tooEarly.empty() || first.empty() ? "" : between) + first;
-}
-
 std::string points(int number) {
     return std::to_string(number) + i18nController::achievePlusPoints;
 }
@@ -70,7 +50,6 @@ GUIController::GUIController() {
     offer("actionReplay", &GUIController::actionReplay);
     offer("actionResume", &GUIController::actionResume);
     offer("actionGoToMainMenu", &GUIController::actionGoToMainMenu);
-    offer("actionAssemble", &GUIController::actionAssemble);
     offer("actionQuickPrefChange", &GUIController::actionQuickPrefChange);
     offer("PlayClickSound", &GUIController::PlayClickSound);
 }
@@ -147,8 +126,6 @@ void GUIController::setTutorString(const std::string& text) {
     const float margins = -txtTutorHelp->size.x;
     if (widestHelp == 0) widestHelp = panel.size.x;
     panel.size.x = txtTutorHelp->snugWidth(widestHelp - margins) + margins;
-    // There are few words in free firing: that the weapon has to be turned over.
-    if (game->isFiringGame()) objTutorHelp->setActive(!text.empty());
 }
 
 void GUIController::showTransparentLevel(int level) {
@@ -163,7 +140,7 @@ void GUIController::ShowInGameMenu() {
     inGameTransparentMenu->setActive(true);
     inGameBlackMenu->setActive(false);
     textTimer->object->setActive(!game->isTutorial() && !game->isFiringGame());
-    objTutorHelp->setActive(game->isTutorial() || (game->isFiringGame() && !txtTutorHelp->text.empty()));
+    objTutorHelp->setActive(game->isTutorial());
 }
 
 void GUIController::ShowPauseMenu() {
@@ -198,24 +175,8 @@ void GUIController::showBlackMenu() {
     btnResume->setActive(isPaused);
     ResultPanel->setActive(isWon && !game->isTutorial());
     txtTutorSuccess->enabled = isWon && game->isTutorial();
-    if (btnAssemble) btnAssemble->setActive(isWon && game->gameMode == GameController::tutorial_detach);
-    txtGameOver->enabled = txtWrongStep->enabled = game->gameState == GameController::game_over;
-    if (txtWrongStep->enabled) txtWrongStep->text = toldOfWrongStep();
+    txtGameOver->enabled = game->gameState == GameController::game_over;
     tglPenaltyIsGameOver->object->setActive(!isPaused && !game->isTutorial());
-}
-
-std::string GUIController::toldOfWrongStep() const {
-    const Missteps::Told wrong = game->missteps.last();
-    if (!game->isTutorial()) return toldOf(wrong, "\n");
-    const TutorialAnimationController* tutor = game->tutor_animation;
-    const auto isRight = [&](const DetailController* part) { return tutor && part && tutor->isAbout(*part); };
-    // It may have been the right part, with something else in the way.
-    const DetailController* moved = game->mtCtrl ? game->mtCtrl->lastHeld() : nullptr;
-    if (!isRight(moved) && !wrong.isEmpty())
-        moved = wrong.tooEarly.empty() ? nullptr : wrong.tooEarly.front();
-    std::string told = moved && !isRight(moved) ? toldOf({moved}, i18nController::tooEarly) : "";
-    if (tutor) told += (told.empty() ? "" : "\n") + tutor->toldBefore(moved);
-    return told;
 }
 
 void GUIController::takeResult() {
@@ -225,7 +186,6 @@ void GUIController::takeResult() {
     const int earned = weapon.calcPtResult(result, mode.result);
     textTimerBig->text = seconds(game->getRoundTimer());
     textPenaltyBig->text = seconds(game->penalty);
-    txtTooEarly->text = toldOf(game->missteps.all(), ". ");
     textResultBig->text = seconds(result);
     textPointsBig->text = points(earned);
     const Picture* medals[] = {medalGoldBig, medalSilverBig, medalBronzeBig, medalNomedalBig};
@@ -269,11 +229,6 @@ void GUIController::actionResume() {
 
 void GUIController::actionGoToMainMenu() {
     game->MainMenu();
-}
-
-void GUIController::actionAssemble() {
-    MainMenuState::gameStartMode = GameStartMode::tutorial_attach;
-    openScene(std::string(PrefsController::nameOf(PrefsController::currentWeapon)) + "_game");
 }
 
 void GUIController::actionQuickPrefChange() {

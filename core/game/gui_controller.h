@@ -31,9 +31,8 @@ public:
     FIELD(Object*,
           objJustEnded);  // over all of it for a moment, so that a hurried hand doesn't close it unseen
     FIELD(Text*, txtGameOver);
-    FIELD(Text*, txtWrongStep);  // what was wrong, and what was to be done
     FIELD(Text*, txtTutorSuccess);
-    FIELD(Object*, btnAssemble, nullptr);  // after the tutorial that takes the weapon apart: on to the other
+
     FIELD(Toggle*, tglPenaltyIsGameOver);
     FIELD(ToggleGroup*, grpHandheld);  // the choice between the next three
     FIELD(Toggle*, tglUseAccel);
@@ -44,7 +43,6 @@ public:
     FIELD(Object*, ResultPanel);
     FIELD(Text*, textTimerBig);
     FIELD(Text*, textPenaltyBig);
-    FIELD(Text*, txtTooEarly);  // what was wrong
     FIELD(Text*, textResultBig);
     FIELD(Text*, textPointsBig);
     FIELD(Text*, txtNewRecord);
@@ -69,8 +67,6 @@ public:
     void onStartGame();
     void UpdateTimer(float seconds);
     void UpdateAssemblyIndicator();
-    // Which part was moved too early, and what comes first.
-    std::string toldOfWrongStep() const;
     void setTutorString(const std::string& text);
     void showTransparentLevel(int level);
     void showTimeScaleLevel(int level);
@@ -87,7 +83,6 @@ public:
     void actionReplay();
     void actionResume();
     void actionGoToMainMenu();
-    void actionAssemble();
     void actionQuickPrefChange();
     void PlayClickSound(bool isActive);
 

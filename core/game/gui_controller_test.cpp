@@ -49,7 +49,7 @@ protected:
         std::string names;
         for (const char* name :
              {"textTimer", "txtTutorHelp", "btnTransparent", "btnTimeScale", "objPause", "btnResume",
-              "ResultPanel", "txtGameOver", "txtWrongStep", "txtTutorSuccess", "tglPenaltyIsGameOver"}) {
+              "ResultPanel", "txtGameOver", "txtTutorSuccess", "tglPenaltyIsGameOver"}) {
             const Object* widget = scene->find(name);
             if (widget->isActive() && widget->get<Rect>()->enabled) names += std::string(name) + ' ';
         }
@@ -72,12 +72,11 @@ TEST_F(DisplayTest, EachStateShowsWhatBelongsToIt) {
     } cases[] = {
         {GameController::detaching, GameController::paused, "textTimer ", "objPause btnResume "},
         {GameController::detaching, GameController::game_over, "textTimer ",
-         "txtGameOver txtWrongStep tglPenaltyIsGameOver "},
+         "txtGameOver tglPenaltyIsGameOver "},
         {GameController::attaching, GameController::win, "textTimer ", "ResultPanel tglPenaltyIsGameOver "},
         {GameController::firing, GameController::paused, "btnTransparent btnTimeScale ",
          "objPause btnResume "},
-        {GameController::tutorial_attach, GameController::game_over, "txtTutorHelp ",
-         "txtGameOver txtWrongStep "},
+        {GameController::tutorial_attach, GameController::game_over, "txtTutorHelp ", "txtGameOver "},
         {GameController::tutorial_detach, GameController::win, "txtTutorHelp ", "txtTutorSuccess "},
     };
     for (const auto& [mode, end, during, after] : cases) {
@@ -94,25 +93,6 @@ TEST_F(DisplayTest, EachStateShowsWhatBelongsToIt) {
         }
         EXPECT_EQ(seen(), after) << mode << " " << end;
     }
-}
-
-TEST_F(DisplayTest, FreeFiringHasRoomForWordsWhereThereAreSome) {
-    open();
-    game->gameMode = GameController::firing;
-    game->gameState = GameController::playing;
-    display->onStartGame();
-    display->ShowInGameMenu();
-    const std::string without = seen();
-    display->setTutorString("Turn it over");
-    const std::string with = seen();
-    EXPECT_NE(with.find("txtTutorHelp"), with.npos) << with;
-    game->gameState = GameController::paused;
-    display->ShowPauseMenu();
-    game->gameState = GameController::playing;
-    display->ShowInGameMenu();
-    EXPECT_EQ(seen(), with);
-    display->setTutorString("");
-    EXPECT_EQ(seen(), without);
 }
 
 TEST_F(DisplayTest, AClickThatStillMeantTheWeaponLeavesTheResultInSight) {
@@ -228,20 +208,6 @@ TEST_F(DisplayTest, MedalFollowsTheResult) {
         display->ShowEndGameMenu();
         EXPECT_EQ(display->imgMedal->picture->name, medal) << time;
     }
-}
-
-TEST_F(DisplayTest, WhoHasTakenItApartIsLedOnToPuttingItTogether) {
-    open();
-    game->gameState = GameController::win;
-    for (const auto mode :
-         {GameController::tutorial_attach, GameController::detaching, GameController::tutorial_detach}) {
-        game->gameMode = mode;
-        display->ShowEndGameMenu();
-        EXPECT_EQ(display->btnAssemble->isActive(), mode == GameController::tutorial_detach);
-    }
-    display->actionAssemble();
-    EXPECT_EQ(takeSceneAskedFor(), "ak_game");
-    EXPECT_EQ(MainMenuState::gameStartMode, GameStartMode::tutorial_attach);
 }
 
 TEST_F(DisplayTest, ButtonsClick) {

@@ -21,25 +21,10 @@ std::vector<ClipMove> movesOf(DetailController& part) {
     return all;
 }
 
-ClipMove moveHome(DetailController& part) {
-    return {.part = &part, .leg = part.way().first()};
-}
-
 std::optional<ClipMove> moveOff(DetailController& part) {
     const Legs& legs = part.way();
     const auto& transitions = legs.transitions();
     const auto off = std::ranges::find_if(
         transitions, [&](const Transition& transition) { return legs.at(transition.to)->isLoose; });
     return off == transitions.end() ? std::nullopt : std::optional(ClipMove{.part = &part, .leg = off->to});
-}
-
-std::optional<ClipMove> moveAside(DetailController& part) {
-    const Legs& legs = part.way();
-    const auto other = std::ranges::find_if(legs.all(), [&](const Leg& leg) {
-        if (leg.number == legs.current().number || leg.isLoose) return false;
-        const std::vector<Legs::Place> places = legs.wayTo(legs.place(), leg.number, -1);
-        return !places.empty() && legs.wayToRest(places.back()).back().leg == &leg;
-    });
-    return other == legs.all().end() ? std::nullopt
-                                     : std::optional(ClipMove{.part = &part, .leg = other->number});
 }

@@ -87,8 +87,7 @@ std::vector<ClipMove> StepAgain::movedBack() const {
 bool StepAgain::look(bool isStuck) {
     constexpr int kBetween = 3;  // frames: there is time, and much to be asked
     constexpr int kSurely = 3;   // looks: a spring may yet take it back
-    if (!game.isTutorial() || game.gameState != GameController::playing || ++frames % kBetween != 0)
-        return false;
+    if (game.gameState != GameController::playing || ++frames % kBetween != 0) return false;
     watchHands();
     const bool isHolding = game.mtCtrl->touchedDetail_1 || game.mtCtrl->touchedDetail_2;
     const int found = isHolding ? again : find(isStuck);

@@ -78,7 +78,6 @@ void GameController::recordStep(std::vector<int>& sequence, int step, const std:
     const size_t index = static_cast<size_t>(step);
     if (sequence[index] != 0) return;
     if (sequence[index - 1] == 0 || !isRight()) {
-        missteps.note(step);
         if (isTutorial() || PrefsController::penaltyIsGameOver) {
             GameOver();
             return;

@@ -41,10 +41,6 @@ std::string TutorText::alone() const {
     return sentence;
 }
 
-std::string TutorText::wanted() const {
-    return i18nController::GetWantedStep(alone());
-}
-
 std::vector<std::string> TutorText::sentencesOf(const std::string& text) {
     std::vector<std::string> all;
     for (size_t from = 0, end = 0; end != std::string::npos; from = end) {

@@ -20,8 +20,6 @@ public:
     std::string shown() const;
     // ... and where the rest is done already: only what stands out.
     std::string alone() const;
-    // What is to be done now in words of its own, for somebody who has done something else.
-    std::string wanted() const;
     // That goes on from the sentence before it, and says little alone.
     bool goesOnFromAnother() const;
 

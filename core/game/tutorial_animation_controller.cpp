@@ -7,7 +7,6 @@
 #include "catalogue/prefs_controller.h"
 #include "core/game/game_controller.h"
 #include "core/game/gui_controller.h"
-#include "core/game/in_words.h"
 #include "core/input/multi_touch_controller.h"
 #include "core/parts/loose_parts.h"
 #include "core/parts/root_detail.h"
@@ -19,7 +18,7 @@ COMPONENT(TutorialAnimationController);
 
 namespace {
 
-const std::string kHint = "hint: ";
+const std::string kToFire = "to fire: ";
 
 // What is held already needs no second finger.
 const ClipMove* firstToDo(const std::vector<const ClipMove*>& moves) {
@@ -46,9 +45,7 @@ void TutorialAnimationController::check(const Complaint& report) {
         if (!mistake.empty()) report(mistake);
     };
     std::ranges::for_each(clips, look);
-    for (const std::string& hint : {toFire, toOpen, toClose}) {
-        if (!hint.empty()) look(kHint + hint);
-    }
+    if (!toFire.empty()) look(kToFire + toFire);
     game = object->scene().findOne<GameController>();
     if (!game) return;
     game->describeOnce();
@@ -68,17 +65,10 @@ void TutorialAnimationController::onStart() {
     undone.emplace(*game);
 }
 
-void TutorialAnimationController::play(Showing::Why why, const TutorClip& clip) {
-    showing = {clip.moves.empty() ? Showing::nothing : why, clip};
-    player.play(showing.clip, ghostMaterial);
-}
-
-void TutorialAnimationController::showHint(const TutorClip& clip) {
-    if (clip.moves.empty() && game->isTutorial()) return begin();
-    play(Showing::hint, clip);
-    tries.forget();
-    telling = ofStep;
-    tell();
+void TutorialAnimationController::play(const TutorClip& clip) {
+    showing = clip;
+    leadsHome = false;
+    player.play(showing, ghostMaterial);
 }
 
 void TutorialAnimationController::show(int step) {
@@ -90,10 +80,10 @@ void TutorialAnimationController::show(int step) {
     asked = step;
     const std::vector<ClipMove> left = hasCountedMore ? leftToLeadHome() : std::vector<ClipMove>();
     if (left.empty()) return begin();
-    TutorClip home = showing.clip;
+    TutorClip home = showing;
     home.moves = left;
-    home.why = "step " + std::to_string(step) + " is done but for this";
-    play(Showing::home, home);
+    play(home);
+    leadsHome = true;
 }
 
 void TutorialAnimationController::begin() {
@@ -102,11 +92,7 @@ void TutorialAnimationController::begin() {
     tries.forget();
     telling = ofStep;
     const int behind = stepsBehind(*game);
-    TutorClip next = stepAgain() > 0 ? undone->clip() : clipAfter(behind, game->isDetachingGame());
-    next.why = "step " + std::to_string(behind + 1) + " of " +
-               (game->isDetachingGame() ? "taking it apart" : "putting it together") +
-               (stepAgain() > 0 ? " has been undone, and the next one needs it" : " is next");
-    play(Showing::step, next);
+    play(stepAgain() > 0 ? undone->clip() : clipAfter(behind, game->isDetachingGame()));
     stepText.read(behind, game->isDetachingGame(), game->isTurnedOver());
     stepText.mark(std::nullopt);
     tell();
@@ -147,34 +133,13 @@ void TutorialAnimationController::tell() {
     const bool isPartlyDone =
         now && stepAgain() > 0 &&
         player.left().size() < clipAfter(stepsBehind(*game), game->isDetachingGame()).moves.size();
-    const std::string told = telling == ofWrongPart                  ? game->guiCtrl->toldOfWrongStep()
-                             : !first.empty()                        ? TutorText::toldOf(first.front())
+    const std::string told = !first.empty()                          ? TutorText::toldOf(first.front())
                              : telling == toTurn                     ? TutorText::toldToTurn()
-                             : !game->isTutorial()                   ? ""
                              : now && now->thing == ClipMove::untold ? TutorText::toldOf(*now)
                              : !isPartlyDone                         ? stepText.shown()
                              : stepText.goesOnFromAnother()          ? TutorText::toldOf(*now)
                                                                      : stepText.alone();
     if (told != game->guiCtrl->txtTutorHelp->text) game->guiCtrl->setTutorString(told);
-}
-
-bool TutorialAnimationController::isOnFarSide(const DetailController& part) const {
-    constexpr int kCells = 8;        // across it, and up it
-    constexpr float kEnough = 0.3f;  // of it: there a hand finds it
-    if (liesLoose(part)) return false;
-    const Sight& sight = object->scene().sight();
-    const Box box = sight.boundsOf(*part.object);
-    if (box.isEmpty() || box.max.y > game->rootDetail->object->position().y) return false;
-    const Camera& eye = *object->scene().findOne<Camera>();
-    const Box region = eye.toScreen(box);
-    int seen = 0, hidden = 0;
-    for (int cell = 0; cell < kCells * kCells; ++cell) {
-        const Vec2 share = (Vec2(cell % kCells, cell / kCells) + 0.5f) / static_cast<float>(kCells);
-        const Ray ray = eye.rayThrough(Vec2(region.min) + Vec2(region.size()) * share);
-        if (const auto distance = sight.distanceTo(*part.object, ray))
-            ++(sight.isHidden(ray, *distance, *part.object) ? hidden : seen);
-    }
-    return static_cast<float>(seen) < kEnough * static_cast<float>(seen + hidden);
 }
 
 void TutorialAnimationController::helpOn() {
@@ -184,23 +149,14 @@ void TutorialAnimationController::helpOn() {
     if (!isShowing() || !isPlaying || --framesToLook > 0) return;
     framesToLook = kBetween;
     const MultiTouchController& hands = *game->mtCtrl;
-    tries.count(hands, showing.clip, player.left().size());
-    if (showing.why == Showing::hint) {
-        const ClipMove* hint = firstToDo(player.next());
-        // What hardly moves on this side, a lever's end, may be plain to see on the other one.
-        const bool isLever = hint && hint->part->way().current().turns != Leg::none;
-        const bool isInVain = isLever && tries.inVain > 0 && game->isTurnedOver();
-        const bool isToTurn = hint && (isInVain || detour->needsOtherSide(*hint) || isOnFarSide(*hint->part));
-        telling = isToTurn ? toTurn : ofStep;
-        return;
-    }
+    tries.count(hands, showing, player.left().size());
     // Whoever moves something knows what he wants, or follows the ghost already.
     const bool isHolding = hands.holdAnything();
     looksFree = isHolding ? 0 : looksFree + 1;
     const ClipMove* wanted = firstToDo(player.nextInClip());
     const bool isAllDone = player.left().empty();
     // Shown again the clip would have nothing to show.
-    const bool isAllThere = isAllDone && std::ranges::all_of(showing.clip.moves, &ClipProgress::isThereNow);
+    const bool isAllThere = isAllDone && std::ranges::all_of(showing.moves, &ClipProgress::isThereNow);
     TutorClip first = wanted                           ? toDoBefore(*wanted)
                       : isAllThere && stepAgain() == 0 ? detour->toEndStep()
                                                        : TutorClip();
@@ -216,12 +172,8 @@ void TutorialAnimationController::helpOn() {
         return;
     }
     if (telling == toTurn || isHolding) telling = ofStep;
-    if (looksFree == 1 && isWrongOne(hands.lastHeld())) telling = ofWrongPart;
     const bool isShutOut = isHindered && isBarred;
-    if (first.moves.empty() && wanted && (isLost || isShutOut)) {
-        first = toDoWhenLost(*wanted);
-        first.why = "; it was tried in vain" + first.why;
-    }
+    if (first.moves.empty() && wanted && (isLost || isShutOut)) first = toDoWhenLost(*wanted);
     if (first.moves.empty() && isLost) {
         // What has been done too early in it is to be done again.
         tries.inVain = 0;
@@ -229,7 +181,7 @@ void TutorialAnimationController::helpOn() {
         return showAnew();
     }
     const bool hasToBeginAnew =
-        isShutOut && ClipProgress::leftToEnd(showing.clip).moves.size() > player.left().size();
+        isShutOut && ClipProgress::leftToEnd(showing).moves.size() > player.left().size();
     looksInNeed = !first.moves.empty() || isAllDone || hasToBeginAnew ? looksInNeed + 1 : 0;
     const bool isInNeed = looksInNeed >= kSurely && !isHolding;
     constexpr int kGoneOver = 3;  // looks: a lever that has been clicked on goes over by itself
@@ -245,7 +197,6 @@ void TutorialAnimationController::helpOn() {
         }
     }
     const bool isNoneFirst = first.moves.empty();
-    first.why = showing.clip.why + first.why;
     if (isNoneFirst || isInNeed) player.leadFirst(std::move(first));
     if (!isInNeed || !isNoneFirst) return;
     looksInNeed = 0;
@@ -258,24 +209,15 @@ void TutorialAnimationController::helpOn() {
 TutorClip TutorialAnimationController::toDoBefore(const ClipMove& wanted) const {
     const TutorClip first = detour->before(wanted);
     const std::vector<const ClipMove*> left = player.left();
-    if (!first.moves.empty() || left.size() != 1 || showing.clip.moves.size() == 1 || stepAgain() > 0)
+    if (!first.moves.empty() || left.size() != 1 || showing.moves.size() == 1 || stepAgain() > 0)
         return first;
     // Another part may have done its share too early, and has to do it again after this one.
     const TutorClip again = detour->beforeLast(wanted);
     const bool isTooEarly =
-        !again.moves.empty() && std::ranges::any_of(showing.clip.moves, [&](const ClipMove& move) {
+        !again.moves.empty() && std::ranges::any_of(showing.moves, [&](const ClipMove& move) {
             return move.part == again.moves.front().part && ClipProgress::isThereNow(move);
         });
     return isTooEarly ? again : first;
-}
-
-bool TutorialAnimationController::isWrongOne(const DetailController* part) const {
-    constexpr float kNear = 0.3f;  // units
-    const ClipMove* wanted = firstToDo(player.nextInClip());
-    if (!part || !wanted || uses(*part) || !isLoose(*part) || !isLoose(*wanted->part)) return false;
-    const Legs& legs = wanted->part->way();
-    const Vec3 direction = legs.spot(*legs.at(legs.first()), 0).position - part->object->position();
-    return glm::length(Vec2(direction.x, direction.z)) < kNear;
 }
 
 TutorClip TutorialAnimationController::toDoWhenLost(const ClipMove& wanted) {
@@ -296,35 +238,22 @@ TutorClip TutorialAnimationController::toDoWhenLost(const ClipMove& wanted) {
     if (!first.moves.empty() && stepAgain() == 0 && !detour->wasInVain(first.moves.front())) return first;
     // Nothing tells what is in the way: what a hand has moved goes back.
     for (const ClipMove& back : undone->movedBack()) {
-        TutorClip undoing = detour->towards(back);
-        if (undoing.moves.empty() || undoing.moves.front().part == wanted.part) continue;
-        undoing.why = "; no ghost had asked for a move of " + inEnglish(*back.part) + ", so that goes back" +
-                      undoing.why;
-        return undoing;
+        const TutorClip undoing = detour->towards(back);
+        if (!undoing.moves.empty() && undoing.moves.front().part != wanted.part) return undoing;
     }
     constexpr int kRounds = 2;
     return tries.rounds >= kRounds ? first : TutorClip();
 }
 
 void TutorialAnimationController::showAnew() {
-    play(showing.why, TutorClip(showing.clip));
-}
-
-bool TutorialAnimationController::isAbout(const DetailController& part) const {
-    const ClipMove* now = firstToDo(player.nextInClip());
-    return now && now->part == &part;
-}
-
-std::string TutorialAnimationController::toldBefore(const DetailController* part) const {
-    const std::vector<ClipMove>& first = player.ledFirst();
-    if (!first.empty() && first.front().part != part) return TutorText::toldOf(first.front());
-    const ClipMove* now = firstToDo(player.nextInClip());
-    const bool isToldAlone = now && (now->thing == ClipMove::untold || stepText.goesOnFromAnother());
-    return isToldAlone ? TutorText::toldOf(*now) : stepText.wanted();
+    const bool wasLeadingHome = leadsHome;
+    play(TutorClip(showing));
+    leadsHome = wasLeadingHome;
 }
 
 void TutorialAnimationController::frameUpdate() {
     if (game->gameState > GameController::playing) return;  // there is a menu before it
+    if (!game->isTutorial()) return player.step();
     if (undone->look(isStuck)) begin();
     player.step();
     tries.follow(*game->mtCtrl, player.ledFirst());
@@ -335,9 +264,8 @@ void TutorialAnimationController::frameUpdate() {
     helpOn();
     if (!isShowing()) return;
     // What is left of the last step is told as that was.
-    if (game->isTutorial())
-        stepText.read(isLeadingHome() ? ledHomeAfter : stepsBehind(*game), game->isDetachingGame(),
-                      game->isTurnedOver());
+    stepText.read(isLeadingHome() ? ledHomeAfter : stepsBehind(*game), game->isDetachingGame(),
+                  game->isTurnedOver());
     tell();
 }
 
@@ -351,13 +279,12 @@ bool TutorialAnimationController::isInClip(const DetailController& part) const {
         return std::ranges::count(clip.moves, &part, &ClipMove::part) > 0 ||
                std::ranges::count(clip.shownToo, part.object, &ShownToo::object) > 0;
     };
-    return isIn(showing.clip) ||
-           (isLeadingHome() && isIn(clipAfter(stepsBehind(*game), game->isDetachingGame())));
+    return isIn(showing) || (isLeadingHome() && isIn(clipAfter(stepsBehind(*game), game->isDetachingGame())));
 }
 
 bool TutorialAnimationController::uses(const DetailController& part) const {
     return std::ranges::count(player.ledFirst(), &part, &ClipMove::part) > 0 ||
-           std::ranges::count(showing.clip.moves, &part, &ClipMove::part) > 0;
+           std::ranges::count(showing.moves, &part, &ClipMove::part) > 0;
 }
 
 std::optional<int> TutorialAnimationController::legWantedOf(const DetailController& part) const {
@@ -367,16 +294,10 @@ std::optional<int> TutorialAnimationController::legWantedOf(const DetailControll
 
 bool TutorialAnimationController::isToBeHeld(const DetailController& part) const {
     const bool isStep = game->isDetachingGame() || game->isAttachingGame();
+    if (!isStep) return false;
     std::vector<ClipMove> moves = player.ledFirst();
-    // What opens the weapon stays open while something is shown that goes in there.
-    const std::vector<ClipMove> hinted =
-        showing.why == Showing::hint ? showing.clip.moves : std::vector<ClipMove>();
-    const bool isMovedNext =
-        std::ranges::any_of(hinted, [&](const ClipMove& move) { return move.part == &part && !move.isHeld; });
-    const TutorClip opening = hinted.empty() || isMovedNext ? TutorClip() : clipToOpen();
-    const TutorClip clip = isStep ? clipAfter(stepsBehind(*game), game->isDetachingGame()) : opening;
+    const TutorClip clip = clipAfter(stepsBehind(*game), game->isDetachingGame());
     moves.insert(moves.end(), clip.moves.begin(), clip.moves.end());
-    moves.insert(moves.end(), hinted.begin(), hinted.end());
     return std::ranges::any_of(moves, [&](const ClipMove& move) {
         return move.isHeld && move.part == &part && ClipProgress::isThereNow(move);
     });
@@ -393,9 +314,9 @@ TutorClip TutorialAnimationController::clipNamed(const std::string& name) const 
     return found == parsed.end() ? TutorClip() : *found;
 }
 
-TutorClip TutorialAnimationController::clipOf(const std::string& moves) const {
+TutorClip TutorialAnimationController::clipToFire() const {
     std::string mistake;
-    return moves.empty() ? TutorClip() : TutorClip::parse(object->scene(), kHint + moves, mistake);
+    return toFire.empty() ? TutorClip() : TutorClip::parse(object->scene(), kToFire + toFire, mistake);
 }
 
 bool TutorialAnimationController::isForHands(const DetailController& part) const {

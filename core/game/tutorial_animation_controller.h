@@ -23,9 +23,6 @@ public:
     // How the weapon is made ready to fire when a game with shots begins: the moves of a clip, if it needs
     // any.
     FIELD(std::string, toFire, "");
-    // What is opened for an empty one to be filled, where that needs it, and how it is closed again.
-    FIELD(std::string, toOpen, "");
-    FIELD(std::string, toClose, "");
     FIELD(Material*, ghostMaterial);
 
     void check(const Complaint& report) override;
@@ -37,21 +34,20 @@ public:
     void setDetachingStepAnimation(int step) { show(step); }
     void setAttachingStepAnimation(int step) { show(step); }
     // Parts of a step that counts already are still to be taken home.
-    bool isLeadingHome() const { return showing.why == Showing::home; }
+    bool isLeadingHome() const { return leadsHome; }
 
     // The step that has to be done again before the next one; 0 when there is none.
     int stepAgain() const { return undone ? undone->step() : 0; }
 
     // The running clip has been shown; after a rest it begins again.
     bool isAtEnd() const { return player.isAtEnd(); }
-    // The moves that are shown, and why, in the words of what chose them.
+    // The moves that are shown.
     const std::vector<const ClipMove*>& shown() const { return player.next(); }
-    const std::string& whyShown() const { return player.why(); }
     // Whether the clip of the next step moves that part, or shows it going along; or that of the last one, of
     // which something is left.
     bool isInClip(const DetailController& part) const;
-    // Ghosts show what to do next, in a tutorial or outside.
-    bool isShowing() const { return !showing.clip.moves.empty(); }
+    // Ghosts show what to do next.
+    bool isShowing() const { return !showing.moves.empty(); }
     // Whether what is shown now moves that part, or shows it going along: also what has to be done before a
     // step.
     bool uses(const DetailController& part) const;
@@ -60,7 +56,7 @@ public:
     // ... and to which of its legs.
     std::optional<int> legWantedOf(const DetailController& part) const;
     // Whether the next step needs a finger on that part, where it is now, while another one moves something
-    // else. Also in games without a tutorial.
+    // else. Also against the clock.
     bool isToBeHeld(const DetailController& part) const;
 
     // The clip that shows how to go on when so many steps have been done; empty after the last.
@@ -72,27 +68,14 @@ public:
     // What is shown can be done only once the weapon has been turned back over: the text says so.
     bool asksToTurn() const { return telling == toTurn; }
 
-    // Show that clip outside the tutorial, until it is hidden again. The log tells why.
-    void showHint(const std::string& clip, const std::string& why = "") {
-        TutorClip hint = clipNamed(clip);
-        hint.why = why;
-        showHint(hint);
-    }
-    void showHint(const TutorClip& clip);
-    void hideHint() { showHint(TutorClip()); }
-    // The user has done all that it shows.
-    bool isHintDone() const { return player.left().empty(); }
+    // Show that clip in a game without a tutorial, until it is hidden again.
+    void showHint(const std::string& clip) { play(clipNamed(clip)); }
+    void hideHint() { play({}); }
     // It shows what is to be done with that part now.
     bool isHinted(const DetailController& part) const {
         return std::ranges::find(player.next(), &part, &ClipMove::part) != player.next().end();
     }
-    TutorClip clipToFire() const { return clipOf(toFire); }
-    TutorClip clipToOpen() const { return clipOf(toOpen); }
-    TutorClip clipToClose() const { return clipOf(toClose); }
-    // What has to be done first, for somebody who has moved that part too early.
-    std::string toldBefore(const DetailController* part) const;
-    // Whether the sentence that stands out is about that part.
-    bool isAbout(const DetailController& part) const;
+    TutorClip clipToFire() const;
 
     // The clips of all steps, in their order.
     std::vector<TutorClip> clipsFor(bool isDetaching) const;
@@ -100,22 +83,11 @@ public:
     std::vector<TutorClip> attachingClips() const { return clipsFor(false); }
 
 private:
-    // What the ghosts show, and why.
-    struct Showing {
-        enum Why {
-            nothing,
-            step,  // the next one, or an earlier one again
-            home,  // what is left of a step that counts already
-            hint   // outside a tutorial
-        };
-        Why why = nothing;
-        TutorClip clip;
-    };
     // What the text speaks of, unless something has to be done first.
-    enum Telling { ofStep, toTurn, ofWrongPart };
+    enum Telling { ofStep, toTurn };
 
     void show(int step);
-    void play(Showing::Why why, const TutorClip& clip);
+    void play(const TutorClip& clip);
     // The next step, or the one that has to be done again.
     void begin();
     // What is left to do of the running clip for its parts to be home, and no spring does.
@@ -129,21 +101,17 @@ private:
     TutorClip toDoBefore(const ClipMove& wanted) const;
     // What else may help somebody who has tried that move in vain.
     TutorClip toDoWhenLost(const ClipMove& wanted);
-    // It is on the side on which the weapon lies, and hardly anything of it shows.
-    bool isOnFarSide(const DetailController& part) const;
-    // A hand has laid that part where another one goes now, as one of several pins.
-    bool isWrongOne(const DetailController* part) const;
     // The whole clip once more, with its own text.
     void showAnew();
-    TutorClip clipOf(const std::string& moves) const;
     // The first one whose name ends so.
     TutorClip clipNamed(const std::string& name) const;
 
     GameController* game = nullptr;
     mutable std::vector<TutorClip> parsed;  // the clips, once one has been asked for
-    Showing showing;
-    int asked = 0;         // it was asked to show what comes after so many steps
-    int ledHomeAfter = 0;  // what is led home belongs to the step after so many
+    TutorClip showing;                      // what the ghosts do
+    bool leadsHome = false;                 // ... and that is what is left of a step that counts already
+    int asked = 0;                          // it was asked to show what comes after so many steps
+    int ledHomeAfter = 0;                   // what is led home belongs to the step after so many
     ClipPlayer player;
     TutorText stepText;
     Telling telling = ofStep;

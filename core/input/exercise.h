@@ -7,7 +7,7 @@
 
 class CameraController;
 
-// What is asked of them is shown by ghosts. Without these, against the clock, nothing is wanted.
+// What is asked of them is shown by ghosts, in a tutorial. Without one nothing is wanted.
 class Exercise : public Workbench {
 public:
     enum GameState { waiting_start, playing, paused, game_over, win };
@@ -25,8 +25,6 @@ public:
         return gameMode == attaching || gameMode == detaching_attaching2 || gameMode == tutorial_attach;
     }
 
-    // Ghosts show what to do next, in a tutorial or outside.
-    virtual bool isShowing() const = 0;
     // Whether what is shown now moves that part next,
     bool wants(const DetailController& part) const { return legWantedOf(part).has_value(); }
     // ... and to which of its legs,

@@ -50,9 +50,6 @@ Grasp::Hold Grasp::takenAt(Vec2 screenPoint, float reach) const {
         (known == all.end() ? all.emplace_back() : *known) = hold;
     };
     const std::vector<Shining> all = reach > 0 ? shining() : std::vector<Shining>();
-    // ... or the part over which a ghost goes. A small one keeps its places, and so does what they lead
-    // itself.
-    const float farther = game->isTutorial() ? 0 : kHinted * fingertip;
     const auto isSmall = [&](const DetailController& part) {
         return glm::length(Vec2(eye->toScreen(sight.boundsOf(*part.object)).size())) < kSmall * fingertip;
     };
@@ -63,11 +60,10 @@ Grasp::Hold Grasp::takenAt(Vec2 screenPoint, float reach) const {
     if (isPull) return {.part = game->rootDetail, .point = middle.point, .seen = middle.seen};
     if (reach > 0) add(near, stowedBehind(middle), 0);
     const DetailController* under = middle.part;
-    // In a tutorial only a safety does, or a selector: it may be what holds the part that they lead.
-    const auto isSafety = [](const Legs& way) { return way.canBeSafe() && !way.comesOff(); };
-    const bool keepsPlace =
-        under && under != game->rootDetail &&
-        (game->isTutorial() ? isSafety(under->way()) : isWanted(*under) || isSmall(*under));
+    // A safety keeps its places though a ghost goes over it, or a selector: it may be what holds the part
+    // that they lead.
+    const bool keepsPlace = game->isTutorial() && under && under != game->rootDetail &&
+                            under->way().canBeSafe() && !under->way().comesOff();
     for (int ring = 0; ring <= (reach > 0 ? kRings : 0); ++ring) {
         const float away = reach * input().screen.y * static_cast<float>(ring) / kRings;
         const int directions = std::max(6 * ring, 1);
@@ -99,7 +95,7 @@ Grasp::Hold Grasp::takenAt(Vec2 screenPoint, float reach) const {
             for (const Shining& each : all) {
                 const bool isCovered = keepsPlace && each.taken.part != under;
                 const auto distance = isCovered ? std::nullopt : sight.distanceTo(*each.look, ray);
-                if (distance) add(near, each.holdAt(ray.at(*distance)), away + farther);
+                if (distance) add(near, each.holdAt(ray.at(*distance)), away);
             }
         }
     }
@@ -124,7 +120,6 @@ Grasp::Hold Grasp::takenAt(Vec2 screenPoint, float reach) const {
     };
     if (near.empty()) return beside();
     // A small part beside it takes no press from what ghosts lead and a hand sees right there.
-    const bool isMeantThere = keepsPlace && (game->isTutorial() || isWanted(*under));
     // Who shoots looks elsewhere, and comes down beside the trigger: on nothing, or on what carries that.
     const auto isMissed = [&](const DetailController& part) {
         const bool isBeside = !under || under == game->rootDetail || part.object->isPartOf(*under->object);
@@ -137,7 +132,7 @@ Grasp::Hold Grasp::takenAt(Vec2 screenPoint, float reach) const {
         const float nearer = isHit && hold.part == under ? kHitLoose * fingertip
                              : isMissed(*hold.part)      ? kReadyTrigger * fingertip
                                                          : 0;
-        return std::pair(!isMeantThere || hold.part != under, costOf(hold) - nearer);
+        return std::pair(!keepsPlace || hold.part != under, costOf(hold) - nearer);
     };
     Hold taken = *std::ranges::min_element(near, {}, cost);
     if (!taken.by && !isWanted(taken) && liesLoose(*taken.part)) {
@@ -189,7 +184,7 @@ bool Grasp::isSeen(const DetailController& part) const {
 
 std::vector<Grasp::Shining> Grasp::shining() const {
     std::vector<Shining> all;
-    if (!isGuided()) return all;
+    if (!game->isTutorial()) return all;
     for (const auto& object : scene.objects()) {
         const Ghost* ghost = object->isActive() ? object->get<Ghost>() : nullptr;
         const Hold taken = ghost ? meantBy(takenOn(*ghost->of)) : Hold();
@@ -214,19 +209,17 @@ float Grasp::costOf(const Hold& hold) const {
     const Box box = sight.boundsOf(*hold.part->object);
     const Vec2 size = box.isEmpty() ? Vec2(0) : Vec2(eye->toScreen(box.max) - eye->toScreen(box.min));
     const float doublings = std::log2(std::max(std::abs(size.x * size.y), 1.0f)) / 2;
-    const float wanted = !isWanted(hold) ? 0 : game->isTutorial() ? kWanted : kHinted;
-    const float caught = hold.by && !isWanted(hold) && isGuided() && game->isFiringGame() ? kByItsCatch : 0;
-    return hold.away + (kSmaller * doublings - wanted + caught) * fingertip;
+    const float wanted = isWanted(hold) ? kWanted : 0;
+    return hold.away + (kSmaller * doublings - wanted) * fingertip;
 }
 
 bool Grasp::isWanted(const DetailController& part) const {
-    return isGuided() && (game->wants(part) || std::ranges::any_of(game->details, [&](const auto* other) {
-                              return game->wants(*other) && other->isFreedBy(part);
-                          }));
+    return game->wants(part) || std::ranges::any_of(game->details, [&](const auto* other) {
+               return game->wants(*other) && other->isFreedBy(part);
+           });
 }
 
 Grasp::Hold Grasp::meantBy(const Hold& hold) const {
-    // In free firing a hand may want something else than the ghosts show.
     if (!hold.part || !game->isTutorial() || game->wants(*hold.part)) return hold;
     for (const Object* carrier = hold.part->object->parent(); carrier; carrier = carrier->parent()) {
         auto* under = carrier->get<DetailController>();
@@ -320,18 +313,9 @@ Grasp::Hold Grasp::feltAlong(const Ray& ray) const {
     return own;
 }
 
-bool Grasp::isGuided() const {
-    return (game->isTutorial() || game->isFiringGame()) && game->isShowing();
-}
-
 DetailController* Grasp::seenAt(Vec2 screenPoint) const {
     const std::vector<Sight::Seen> seen = sight.along(eye->rayThrough(screenPoint));
     return partOf(seen.empty() ? nullptr : seen.back().object);
-}
-
-const Object* Grasp::cartonAt(Vec2 screenPoint) const {
-    const std::vector<Sight::Seen> seen = sight.along(eye->rayThrough(screenPoint));
-    return !seen.empty() && isCarton(*seen.back().object) ? seen.back().object : nullptr;
 }
 
 std::vector<DetailController*> Grasp::under(const Hold& hold) const {

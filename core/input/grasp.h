@@ -52,8 +52,6 @@ public:
 
     // The part that is drawn there, whether it can be taken or not; null beside all.
     DetailController* seenAt(Vec2 screenPoint) const;
-    // The box of cartridges, if that is seen there.
-    const Object* cartonAt(Vec2 screenPoint) const;
     // What else a finger may mean that has taken hold there: on what that part rides, and what lies under it.
     std::vector<DetailController*> under(const Hold& hold) const;
 
@@ -85,8 +83,6 @@ private:
         Hold holdAt(Vec3 point) const;
     };
     std::vector<Shining> shining() const;
-    // Ghosts lead.
-    bool isGuided() const;
 
     Scene& scene;
     const Exercise* game;

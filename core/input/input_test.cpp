@@ -727,12 +727,10 @@ TEST_F(InputTest, WhatComesOutOfALooseThingDoesNotCarryItAlong) {
         GameStartMode mode;
         Vec2 pull;  // pixels a frame
         bool isDrawnOut, isCarried;
-        bool isShown = false;  // by a ghost, on its way to its place
     };
     using enum GameStartMode;
-    const Vec2 out(0, -12), home(-3, 3), aside(4, 0);
+    const Vec2 out(0, -12), home(-3, 3);
     for (const Case& c : {Case{firing, out, true, false}, Case{firing, home, false, false},
-                          Case{firing, home, false, true, true}, Case{firing, aside, false, false, true},
                           Case{detaching, home, false, false}, Case{attaching, home, false, true}}) {
         SCOPED_TRACE(testing::Message() << static_cast<int>(c.mode) << " " << c.pull.x << "," << c.pull.y);
         begin(c.mode, block);
@@ -741,7 +739,6 @@ TEST_F(InputTest, WhatComesOutOfALooseThingDoesNotCarryItAlong) {
         auto& core = *text->scene->find("core")->get<DetailController>();
         core.way().take(core.way().first());
         step(60);
-        if (c.isShown) game->tutor_animation->showHint("open");
         step(2);
         const Vec3 before = game->cap->object->position();
         press(solidBounds(*core.object).centre());
@@ -797,18 +794,12 @@ TEST_F(InputTest, AStraightPullAtASelectorTakesTheSlideUnderIt) {
     struct Case {
         Vec2 pull;  // pixels a frame
         bool isCapTaken;
-        bool isShown = false;   // by its ghost
         bool isBarred = false;  // while a hand is on the selector
     };
-    for (const Case& c : {Case{{4, 0}, true}, Case{{4, 0}, true, false, true}, Case{{0, -4}, false},
-                          Case{{4, 0}, false, true}}) {
+    for (const Case& c : {Case{{4, 0}, true}, Case{{4, 0}, true, true}, Case{{0, -4}, false}}) {
         begin(GameStartMode::detaching, block);
         game->lever->onAllDetach();  // open
         Object* part = text->scene->find("selector");
-        if (c.isShown) {
-            part->get<DetailController>()->way().take(FireMode::safe);
-            game->tutor_animation->showHint("open");
-        }
         if (c.isBarred) game->bar(game->cap, held(part->get<DetailController>()));
         const int before = part->get<DetailController>()->standing();
         press(solidBounds(*part).centre());
@@ -820,44 +811,7 @@ TEST_F(InputTest, AStraightPullAtASelectorTakesTheSlideUnderIt) {
         release();
         step(30);
         EXPECT_EQ(game->cap->AttachedPhase != 0, c.isCapTaken);
-        if (c.isShown) continue;
         EXPECT_EQ(part->get<DetailController>()->standing() == before, c.isCapTaken);
-    }
-}
-
-// In free firing ghosts decide which of the two a hand means, where either could follow it.
-TEST_F(InputTest, AHandOnWhatRidesOnALedPartMovesThat) {
-    const std::string block = blockWith("cap to 1", R"(
-  slider:
-    class: RailPart
-    on: cap
-    at: [60, 0]
-    points: {seat: [0, 0], out: {at: [40, 40], zone: 20}}
-    AttachedBounds: seat > out
-    soundIn: pinIn
-    soundOut: pinOut
-    shape: {material: steel, box: [55..75, -10..10, 30]}
-)");
-    struct Case {
-        bool isShown;
-        Vec2 pull;  // pixels a frame
-        bool isCapMoved;
-    };
-    for (const Case& c : {Case{true, {4, 0}, true}, Case{false, {4, 0}, false}, Case{true, {0, 4}, false}}) {
-        begin(GameStartMode::firing, block);
-        game->lever->onAllDetach();  // open
-        if (c.isShown) game->tutor_animation->showHint("open");
-        step(2);
-        auto& slider = *text->scene->find("slider")->get<DetailController>();
-        press(solidBounds(*slider.object).centre());
-        ASSERT_TRUE(slider.touchedDown);
-        for (int i = 0; i < 10; ++i) {
-            input().mousePosition += c.pull;
-            step();
-        }
-        EXPECT_EQ(game->cap->touchedDown, c.isCapMoved) << c.isShown << " " << c.pull.y;
-        EXPECT_EQ(slider.touchedDown, !c.isCapMoved);
-        release();
     }
 }
 
@@ -893,20 +847,16 @@ TEST_F(InputTest, APressOnAGhostOrOnWhatItLeadsTakesThat) {
     soundOut: pinOut
     shape: {material: steel, box: [-15..15, -10..10, 12]}
   other: {class: TestLever, at: [0, 50], toAngle: [0, 60, 0], shape: {material: steel, box: )";
-    const std::string over = "[-10..10, -8..8, 20]}}\n", before = "[-5..5, 45..55, 20]}}\n",
-                      large = "[-40..40, 25..75, 20]}}\n";
+    const std::string over = "[-10..10, -8..8, 20]}}\n", before = "[-5..5, 45..55, 20]}}\n";
     struct Case {
         GameStartMode mode;
         std::string other;
         bool isTakenAtFirst, isTakenLater;
     };
     for (const Case& c : {Case{GameStartMode::tutorial_detach, over, true, true},
-                          Case{GameStartMode::tutorial_detach, before, false, true},
-                          Case{GameStartMode::firing, large, false, true},
-                          Case{GameStartMode::firing, before, false, false}}) {  // a hand may mean it
+                          Case{GameStartMode::tutorial_detach, before, false, true}}) {
         begin(c.mode, blockWith("slider to detached", slider + c.other));
         step();
-        if (c.mode == GameStartMode::firing) game->tutor_animation->showHint("open");
         step();
         const Vec2 there(eye->toScreen(solidBounds(*text->scene->find("other")).centre()));
         const auto isTaken = [&] { return game->mtCtrl->takenAt(there).part->object->name == "slider"; };

@@ -72,7 +72,6 @@ void MultiTouchController::onUpdate() {
     const bool byTouch = isHandheld || !user.touches.empty() || staysTouched;
     if (byTouch != wasByTouch) changeOver();
     wasByTouch = byTouch;
-    reachesForCartridges = false;
     for (const int finger : {1, 2}) {
         if (!leftAt[finger - 1]) ++grips[finger - 1].frames;
     }
@@ -212,14 +211,6 @@ bool MultiTouchController::wouldTakeBack(const DetailController& part, Vec3 plac
            });
 }
 
-bool MultiTouchController::hasLaidBeside(const Object& carton) const {
-    constexpr float kBeside = 0.5f;
-    if (!lastReleased || !isLoose(*lastReleased) || !lastReleased->object->isActive()) return false;
-    const bool isToBeTaken =
-        lastReleased->object->layer() == Layer::touchable && lastReleased->object->tag != "bulletShell";
-    return isToBeTaken && lyingFootprint(*lastReleased->object).gapTo(Footprint(carton)) < kBeside;
-}
-
 MultiTouchController::Hold MultiTouchController::justMissed(Vec2 screenPoint) const {
     Hold there;
     for (const Vec2 moved : game->cameraCtrl->nowSeenAt(screenPoint)) {
@@ -239,23 +230,16 @@ void MultiTouchController::grab(int finger, Vec2 screenPoint) {
     DetailController*& slot = slotOf(finger);
     if (std::exchange(leftAt[finger - 1], std::nullopt)) release(slot);
     pressed = grasp->seenAt(screenPoint);
-    Vec3 start = GetTouchToMovePlanePoint(screenPoint);
+    const Vec3 start = GetTouchToMovePlanePoint(screenPoint);
     // A trigger may not have come back yet.
     const bool isOnTrigger = clicksAgain(start) && lastPress.hold.part->isTrigger();
     Hold hold = isOnTrigger ? lastPress.hold : grasp->takenAt(screenPoint);
-    const Object* carton = hold.part ? nullptr : grasp->cartonAt(screenPoint);
-    if (!hold.part && !carton) hold = justMissed(screenPoint);
+    if (!hold.part) hold = justMissed(screenPoint);
     // Who is led aims at that, and not at what has just come there in its place.
     const bool isOther = hold.part && game->isTutorial() && !game->wants(*hold.part);
     const Hold meant = isOther ? justMissed(screenPoint) : Hold();
     if (meant.part && game->wants(*meant.part)) hold = meant;
     if (hold.part && wouldTakeBack(*hold.part, start)) hold = {.part = game->rootDetail, .point = hold.point};
-    if (carton && hasLaidBeside(*carton)) {  // it comes into the hand
-        hold = {.part = lastReleased, .point = solidBounds(*lastReleased->object).centre()};
-        start = GetTouchToMovePlanePoint(Vec2(eye->toScreen(hold.point)));
-    }
-    reachesForCartridges = carton && !hold.part;
-    isForCamera &= !reachesForCartridges;
     if (!hold.part) return;
     if (hold.part == kept.part) release(kept.part);
     if (game->gameState == Exercise::waiting_start) game->gameState = Exercise::playing;
@@ -289,7 +273,7 @@ bool MultiTouchController::isMeantForCarrier(int finger, Vec3 place) {
                           part->standing() == part->home() && !isDrawn;
     const auto carrier = std::ranges::find_if(grip.under, [&](const DetailController* other) {
         if (isAlongLever) return other->way().slidesStraight(direction) && other->way().canFollow(direction);
-        return game->isFiringGame() && (isStowed || game->wants(*other)) && !liesLoose(*other) &&
+        return game->isFiringGame() && isStowed && !liesLoose(*other) &&
                part->object->isPartOf(*other->object);
     });
     if (carrier == grip.under.end()) return false;
@@ -440,7 +424,7 @@ void MultiTouchController::OnDesktop() {
     const bool canTouch = game->gameState <= Exercise::playing;
     if (user.left.down && canTouch && !user.pointerTaken) {
         grab(1, user.mousePosition);
-        isMousePanning = !touchedDetail_1 && !reachesForCartridges && doesOneFingerPan();
+        isMousePanning = !touchedDetail_1 && doesOneFingerPan();
     }
     isMousePanning &= user.left.held && canTouch;
     if (user.left.held && touchedDetail_1) {

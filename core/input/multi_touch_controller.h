@@ -33,10 +33,6 @@ public:
     // The part that was seen where a finger came down last, though that may have taken another one.
     DetailController* pressedOn() const { return pressed; }
 
-    // A finger has just come down on the box of cartridges: there is nothing to take, nor does it move the
-    // camera.
-    bool isReachingForCartridges() const { return reachesForCartridges; }
-
     void onStart();
     void onUpdate();  // once a frame, before the parts move
 
@@ -71,9 +67,6 @@ private:
     bool clicksAgain(Vec3 place) const;
     // ... on a lever, and that would go back to where it was: of a double click one is enough.
     bool wouldTakeBack(const DetailController& part, Vec3 place) const;
-    // What a hand has let go last lies beside that box of cartridges. It may have been put on it, and filled:
-    // who presses there again wants it back.
-    bool hasLaidBeside(const Object& carton) const;
     // What a hand has aimed at that comes down on bare table: the picture may have moved away under it, or it
     // has just missed a part.
     Hold justMissed(Vec2 screenPoint) const;
@@ -87,9 +80,8 @@ private:
     // It has pressed on the body of a part that its catch holds. Only its way tells whether it means that:
     // until then nothing moves.
     bool isMeantForCatch(int finger, Vec3 place);
-    // It pulls along a small lever that lies on a slide, which is no way to turn it; or in free firing ghosts
-    // lead what the part rides on, or is stowed in. A long pull that way takes the carrier; until then
-    // neither moves.
+    // It pulls along a small lever that lies on a slide, which is no way to turn it; or in free firing at
+    // what the part is stowed in. A long pull that way takes the carrier; until then neither moves.
     bool isMeantForCarrier(int finger, Vec3 place);
     // Ghosts lead that loose part, or against the clock everything is to be put on.
     bool isToGoOn(const DetailController& part) const;
@@ -126,7 +118,6 @@ private:
     DetailController* pressed = nullptr;
     bool wasByTouch = false;
     bool isMousePanning = false;  // pressed beside all parts
-    bool reachesForCartridges = false;
     // The fingers that are down: one that was on a part when the game ended doesn't go on with the picture.
     bool isForCamera = false;
     int touch1ID = 0;

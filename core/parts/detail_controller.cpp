@@ -60,15 +60,6 @@ void DetailController::onStart() {
     onTouchYDelta2 += lift;
 }
 
-bool DetailController::isWorked() const {
-    if (way().canBeSafe()) return true;
-    if (const DetailController* held = handsOnTo()) return held->isWorked();
-    if (!isNeededToFire()) return false;
-    for (const Object* one = object->parent(); one; one = one->parent())
-        if (const auto* carrier = one->get<DetailController>()) return carrier->isWorked();
-    return false;
-}
-
 bool DetailController::isMovedByGame() const {
     return typeid(*this) != typeid(DetailController) || object->layer() == Layer::touchable;
 }

@@ -100,9 +100,6 @@ public:
     bool isInHand() const;
     // The finger on it takes hold again once the part has gone on.
     void takeAgain(Vec3 touch_position);
-    // Whether a hand works it where it sits, to load and to fire: who draws that once too often doesn't want
-    // it off. So it is with safeties, and with the handle of such a part and what rides on it.
-    virtual bool isWorked() const;
     // How far the finger that holds it has been from where it took hold.
     float draggedBy() const { return dragged; }
     // No hand has led it anywhere yet.

@@ -7,15 +7,10 @@
 
 // What a tutorial wants next is taken from farther away, but also in place of what lies right there.
 inline constexpr float kWanted = 0.5f;
-// The same in free firing, where a hand may want something else than the ghosts show: they decide only
-// between what is equally near.
-inline constexpr float kHinted = 0.03f;
 // In a tutorial small things that lie about are taken more surely, but also by who misses what ghosts lead.
 inline constexpr float kHitLoose = 0.25f;
 // A trigger that is ready is hit from farther beside it, but also by who misses the lever next to it.
 inline constexpr float kReadyTrigger = 0.3f;
-// What only its catch lets go is less meant than what they lead in there.
-inline constexpr float kByItsCatch = 0.15f;
 // Small parts are easier to take, and those beside them harder that are twice as large.
 inline constexpr float kSmaller = 0.07f;
 // What is only felt, and not drawn there, gives way more to what is seen.

@@ -136,7 +136,8 @@ bool isLost(const DetailController& part) {
     return isOutside(solidBounds(*part.object)) && isOutside(snugBounds(*part.object));
 }
 
-bool isCarton(const Object& thing) {
+// The box of cartridges, open on the table.
+static bool isCarton(const Object& thing) {
     return thing.tag == Workbench::kShown && thing.get<Collider>();
 }
 

@@ -43,9 +43,7 @@ bool isSeenFree(const DetailController& part, float apart);
 // is to be said of that.
 Vec2 wayToLie(const Object& thing, const Box& room, float apart, float inside,
               const std::function<bool(Vec2)>& suits = {});
-// The box of cartridges, open on the table.
-bool isCarton(const Object& thing);
-// It is over the carton, which may fill it again.
+// It is over the box of cartridges, which may fill it again.
 bool isOverCarton(const DetailController& part);
 // A part in the hand is higher than the carton, and seen over it when it is still beside that. Where it is so
 // it comes down along the user's look.

@@ -36,10 +36,6 @@ public:
     virtual bool isTrigger() const { return false; }
     // A pull on it would let something go now.
     virtual bool isReadyToPull() const { return false; }
-    // Something besides a safety stops it, or has cut it off from what it lets go.
-    virtual bool reachesNothing() const { return false; }
-    // The finger lies on it where it can't pull it through: elsewhere on it, it could.
-    virtual bool isTakenAmiss() const { return false; }
     // So much stops it on its way to that leg besides what its table tells: a safety, say, that is on.
     virtual int stopsOnWayTo(int /*leg*/) const { return 0; }
     // Where it stands it does as well what it would on that leg, as a selector that is off safe.
@@ -58,14 +54,8 @@ public:
     // --- To feed ---
     // What the weapon is fed from, if it is that.
     virtual const CartridgeSource* supply() const { return nullptr; }
-    // It sits where the bolt closes, until it has been emptied or taken out.
-    virtual bool keepsBoltOpen() const { return false; }
-    // A push on it does something though it stands still itself, as on a clip of cartridges;
+    // A push on it does something though it stands still itself, as on a clip of cartridges.
     virtual bool passesPushOn() const { return false; }
-    // but none goes in any more.
-    virtual bool isPushedInVain() const { return false; }
-    // What a hand does next to fill what it fills, if that has to be.
-    virtual std::optional<ClipMove> nextToFill() const { return std::nullopt; }
     // What brings it to where a hand reaches it, if that has to be.
     virtual std::optional<ClipMove> broughtIntoReachBy() const { return std::nullopt; }
 

@@ -118,29 +118,6 @@ TEST(WeaponRules, WithTheSlideOffAPullLetsTheHammerFall) {
     }
 }
 
-TEST(WeaponRules, TheCartonSaysWhatItIsForOnceThereIsNothingLeftToFire) {
-    const struct {
-        const char* weapon;
-        const char* clip;  // which the carton fills as well
-    } cases[] = {{"pm", nullptr}, {"svt40", nullptr}, {"m1928", nullptr}, {"sks", "stripperClip"}};
-    for (const auto& [weapon, clip] : cases) {
-        const Loaded loaded(weapon, GameStartMode::firing);
-        const Object* sign = loaded.scene->find("txtRefill");
-        loaded.scene->step();
-        EXPECT_FALSE(sign->isActive()) << weapon;
-        for (const auto& object : loaded.scene->objects()) {
-            auto* source = object->get<CartridgeSource>();
-            while (source && !source->isEmpty())
-                source->take();
-        }
-        loaded.scene->step();
-        EXPECT_EQ(sign->isActive(), !clip) << weapon;
-        if (clip) loaded.scene->find(clip)->get<StripperClip>()->ammo_size = 0;
-        loaded.scene->step();
-        EXPECT_TRUE(sign->isActive()) << weapon;
-    }
-}
-
 TEST(WeaponRules, ACartridgeThatIsLetGoIsHeardOnTheTable) {
     for (const char* weapon : {"mosin", "spas12", "nagant", "webley4", "win1873"}) {
         const Loaded loaded(weapon, GameStartMode::firing);

@@ -11,6 +11,7 @@ WEAPON_TEST(BenelliM4,
                 .reload = "shellRelease to lowered; tubePort loaded 7 times; boltCarrier to attached 100%",
                 .capacity = 7,  // one has left its chamber before
                 .safe = "safety to on",
+                .opens = "shellRelease to lowered",
                 .attempts =
                     {
                         {"the barrel before the shells are out", GameStartMode::detaching, "",

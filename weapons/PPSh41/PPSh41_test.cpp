@@ -153,23 +153,6 @@ TEST_P(Ppsh41, OneDragTakesTheBoltForwardAndOut) {
     EXPECT_TRUE(gun().boltObj->isOff());
 }
 
-TEST_P(Ppsh41, WhoLiftsTheBoltWhereItsSearHoldsItIsShownItsWayOut) {
-    start(GameStartMode::firing);
-    ASSERT_EQ(finger->play("bolt to onSear"), "");
-    EXPECT_GT(pullTrigger(8), 0);
-    finger->letGoOfAll();
-    finger->wait(60);
-    ASSERT_EQ(finger->play("upper to open"), "");
-    finger->letGoOfAll();
-    finger->wait(60);
-    ASSERT_TRUE(finger->grab(*gun().boltObj));
-    finger->drag({-0.1f, 0, 0.5f});
-    finger->letGo();
-    finger->wait(60);
-    ASSERT_TRUE(gun().boltObj->isHeldBySear());
-    EXPECT_TRUE(game->tutor_animation->isHinted(*gun().boltObj));
-}
-
 TEST_P(Ppsh41, ItsSelectorHeedsAPushAndAClick) {
     start(GameStartMode::firing);
     const auto expect = [&](int place, float push) {

@@ -8,6 +8,7 @@ WEAPON_TEST(af,
                 .capacity = 25,
                 .automatic = "selector to automatic",
                 .safe = "safety to on",
+                .opens = "bolt to attached 100% held",
                 .attempts =
                     {
                         {"the cover under its lever", GameStartMode::detaching, "", "cover to detached",

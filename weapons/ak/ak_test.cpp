@@ -28,7 +28,7 @@ WEAPON_TEST(ak, {
                             {"the selector on safe over a cocked hammer", GameStartMode::attaching,
                              "gasTube to attached; gasTubeLock to locked; bolt to attached; boltCarrier to "
                              "attached 0%; recoilSpring to attached; cover to attached",
-                             "selector to safe", Attempt::penalised, "first hammer"},
+                             "selector to safe", Attempt::penalised},
                         },
                 });
 
@@ -47,28 +47,6 @@ protected:
 INSTANTIATE_TEST_SUITE_P(ak, Ak, testing::Values(&akHints));
 
 }  // namespace
-
-TEST_P(Ak, TheFirstPartMovedForAStepTooEarlyIsBlamed) {
-    start(GameStartMode::detaching);
-    ASSERT_EQ(finger->play("magazine to detached; cover to detached; recoilSpring to detached"), "");
-    ASSERT_EQ(game->missteps.last().tooEarly.size(), 1) << "the chamber wasn't clear";
-    EXPECT_EQ(game->missteps.last().tooEarly[0]->object->name, "cover");
-}
-
-TEST_P(Ak, WhoGetsNoShotIsFirstShownTheLeastThatHelps) {
-    // It fires well without its cover.
-    for (const auto& [amiss, part] :
-         {std::pair("magazine to hanging", "magazine"), std::pair("selector to safe", "selector")}) {
-        start(GameStartMode::firing);
-        ASSERT_EQ(finger->play("selector to single; boltCarrier to attached 100%; cover to detached; " +
-                               std::string(amiss)),
-                  "");
-        while (pullTrigger(10) > 0)
-            finger->wait(30);
-        finger->wait(60);
-        EXPECT_TRUE(game->tutor_animation->isHinted(*scene->find(part)->get<DetailController>())) << amiss;
-    }
-}
 
 // Without its spring it stays where a hand has left it.
 TEST_P(Ak, BehindAHalfOpenCarrierTheTriggerDropsNothing) {
@@ -217,17 +195,6 @@ TEST_P(Ak, AHammerThatIsCockedAgainIsLetDownBeforeItIsPutOnSafe) {
     ASSERT_EQ(finger->play("trigger to pulled; boltCarrier to attached 100%"), "");
     finger->wait(20);
     EXPECT_EQ(followGhosts(*game, *finger, 3), "") << whereParts();
-}
-
-TEST_P(Ak, WhatWasWantedInOneGameIsNotShownInTheNext) {
-    start(GameStartMode::firing);
-    ASSERT_NE(finger->play("gasTube to detached"), "") << "its lever holds it";
-    finger->letGoOfAll();
-    finger->wait(60);
-    ASSERT_TRUE(game->tutor_animation->isShowing());
-    finger->restart();
-    finger->wait(60);
-    EXPECT_FALSE(game->tutor_animation->isShowing());
 }
 
 TEST_P(Ak, ACoverThatIsDrawnHalfOffComesOffAndLiesBesideTheRifle) {

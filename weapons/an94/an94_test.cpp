@@ -235,19 +235,6 @@ TEST_P(An94, WhoPressesTheHatchInTheButtTakesTheKitAndWhoFoldsByItTheStock) {
     EXPECT_TRUE(in(rifle().caseObj)());
 }
 
-TEST_P(An94, WhoFoldsTheStockOverTheSafetyIsLedToThatFromTheOtherSide) {
-    start(GameStartMode::firing);
-    load("single");
-    ASSERT_EQ(finger->play("safety to on; stock to folded"), "");
-    EXPECT_EQ(pullTrigger(20), 0);  // from the other side, where nothing lies over it
-    finger->wait(60);
-    EXPECT_TRUE(game->tutor_animation->isHinted(*rifle().safetyObj));
-    game->FlipRootDetail();
-    finger->wait(60);
-    EXPECT_TRUE(game->tutor_animation->asksToTurn());
-    EXPECT_EQ(fireAsShown(), "");
-}
-
 TEST_P(An94, AShotUnderTheOpenLockThrowsTheCoverUpAndThatLockShutsWithoutIt) {
     start(GameStartMode::firing);
     load("single");
@@ -258,17 +245,4 @@ TEST_P(An94, AShotUnderTheOpenLockThrowsTheCoverUpAndThatLockShutsWithoutIt) {
     ASSERT_EQ(finger->play("cover to detached; coverLock to locked; coverLock to open; cover to attached"),
               "")
         << whereParts();
-}
-
-TEST_P(An94, WhoDragsTheStockTheWrongWayIsShownHowItFolds) {
-    start(GameStartMode::firing);
-    load("automatic");
-    ASSERT_TRUE(finger->grab(*rifle().stockObj));
-    finger->drag({-0.4f, 0, 0});  // to the rear
-    finger->letGo();
-    finger->wait(60);
-    EXPECT_TRUE(game->tutor_animation->isHinted(*rifle().stockObj));
-    ASSERT_EQ(finger->play("stock to folded"), "");
-    finger->wait(60);
-    EXPECT_FALSE(game->tutor_animation->isHinted(*rifle().stockObj));
 }

@@ -14,6 +14,7 @@ WEAPON_TEST(
         .capacity = 4,
         .refilled = 5,
         .safe = "safety to safe",
+        .opens = "bolt to drawn 100%",
         .attempts =
             {
                 {"the bolt past its stop", GameStartMode::detaching, "bolt to drawn 100%", "bolt to detached",

@@ -60,8 +60,6 @@ TEST_P(Bhp, DoesNotFireWithoutItsMagazine) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play(hints().load + "; magazine to detached"), "");
     EXPECT_EQ(pullTrigger(20), 0);
-    finger->wait(60);
-    EXPECT_TRUE(game->tutor_animation->isHinted(*pistol().magObj));
     ASSERT_EQ(finger->play("magazine to attached"), "");
     EXPECT_EQ(pullTrigger(20), 1);
 }
@@ -94,21 +92,6 @@ TEST_P(Bhp, TheTriggerStaysPulledThroughAShot) {
     }
     EXPECT_GT(mostOpen, 0.9f);
     EXPECT_GT(least, 0.95f);
-}
-
-// It has run forward over the notch, and only there the slide stop goes in.
-TEST_P(Bhp, GhostsLeadToAShotFromASlideWithoutItsStop) {
-    start(GameStartMode::firing);
-    ASSERT_EQ(finger->play("slide to notched; slideStop to detached; safety to single"), "");
-    ASSERT_EQ(pullTrigger(20), 0);
-    ASSERT_EQ(finger->play("magazine to detached"), "");
-    finger->letGoOfAll();
-    finger->wait(60);
-    const auto shown = game->tutor_animation->shown();
-    ASSERT_FALSE(shown.empty());
-    EXPECT_EQ(shown.front()->part, pistol().slideObj);
-    EXPECT_EQ(shown.front()->leg, RailSlide::inside) << "not only home on its rails";
-    EXPECT_EQ(fireAsShown(), "");
 }
 
 TEST_P(Bhp, OnlyWhoDrawsItsSlideAndThenPushesUpSetsTheSafety) {

@@ -15,6 +15,8 @@ WEAPON_TEST(coltsaa,
                 .between = "hammer to cocked",
                 .capacity = 5,
                 .refilled = 6,
+                .opens = "hammer to halfCock; gate to open",
+                .closes = "gate to locked",
                 .attempts =
                     {
                         {"the round with the hammer down", GameStartMode::detaching, "gate to open",
@@ -73,7 +75,6 @@ TEST_P(ColtSaa, AtHalfCockAFingerBringsAllChambersToTheGate) {
         finger->drag({0, 0, -0.12f});  // it goes on to the next by itself
         finger->letGo();
         finger->wait(45);
-        EXPECT_FALSE(game->tutor_animation->isShowing()) << "it has turned: no ghost shows how it comes out";
     }
     seen.erase(-1);
     EXPECT_EQ(seen.size(), 6u);

@@ -96,20 +96,6 @@ TEST_P(TubeTest, LoadedOneByOneTheTableNeverRunsOutOfShells) {
     EXPECT_TRUE(lying(false));
 }
 
-// Who has fired it empty wants the next shot, and not to fill it before that.
-TEST_P(TubeTest, GhostsLeadOverOneShellToTheNextShot) {
-    start(GameStartMode::firing);
-    ASSERT_EQ(finger->play(hints().load), "");
-    while (pullTrigger(30) > 0)
-        finger->play(hints().between);
-    finger->wait(120);
-    HurriedHand hand(*scene, {.pictures = 30, .beyond = 0.07f});
-    for (int things = 0; hand.doNextThing(); ++things)
-        ASSERT_LT(things, 10) << "it takes no end\n" << hand.whatItDid();
-    EXPECT_EQ(rounds(), 1) << hand.whatItDid();
-    EXPECT_EQ(pullTrigger(30), 1) << hand.whatItDid();
-}
-
 // As when pictures come slowly, and what the hand has done meanwhile comes at once.
 TEST_P(TubeTest, ClicksThatComeAtOnceWaitUntilTheNextShellIsUp) {
     constexpr int kClicks = 3;

@@ -28,7 +28,7 @@ WEAPON_TEST(deagle, {
                                 {"the magazine in before the barrel is locked", GameStartMode::attaching,
                                  "piston to attached; recoil to attached; slide to attached; "
                                  "barrel to unlocked",
-                                 "magazine to attached", Attempt::penalised, "first slideLock"},
+                                 "magazine to attached", Attempt::penalised},
                             },
                     });
 

@@ -62,7 +62,7 @@ TEST_P(Fnfal, AShotBlowsOutAnUnlockedPlugAndMovesNothing) {
     EXPECT_EQ(pullTrigger(20), 1) << "it cycles again";
 }
 
-TEST_P(Fnfal, WhoPullsTheTriggerOfAnOpenRifleIsShownToShutItAndSwingsNothing) {
+TEST_P(Fnfal, WhoPullsTheTriggerOfAnOpenRifleSwingsNothing) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("takedownLever to open"), "");
     finger->letGoOfAll();
@@ -73,23 +73,7 @@ TEST_P(Fnfal, WhoPullsTheTriggerOfAnOpenRifleIsShownToShutItAndSwingsNothing) {
         finger->letGo();
         finger->wait(60);
         EXPECT_TRUE(is(rifle().lowerObj, fnfalLower::open)());
-        EXPECT_TRUE(game->tutor_animation->isHinted(*rifle().lowerObj));
     }
-}
-
-TEST_P(Fnfal, AMagazineOnceTouchedIsNoLongerToComeOutWhenTheHandHasGoneOn) {
-    start(GameStartMode::firing);
-    ASSERT_EQ(finger->play("takedownLever to open"), "");
-    finger->letGoOfAll();
-    finger->wait(60);
-    ASSERT_TRUE(finger->grab(*rifle().magObj));
-    finger->letGo();
-    finger->wait(60);
-    EXPECT_TRUE(game->tutor_animation->isHinted(*rifle().magObj));
-    ASSERT_EQ(finger->play("lower to closed"), "");
-    finger->letGoOfAll();
-    finger->wait(60);
-    EXPECT_FALSE(game->tutor_animation->isHinted(*rifle().magObj));
 }
 
 TEST_P(Fnfal, ACarrierLetGoAtTheRearOfTheReceiverGoesHome) {

@@ -90,19 +90,6 @@ TEST_P(Glock17, ATriggerThatHasToBePulledOnceMoreIsShownAtOnce) {
     EXPECT_TRUE(game->tutor_animation->isHinted(*pistol().triggerObj));
 }
 
-TEST_P(Glock17, WhoeverStopsToThinkFindsTheGhostsStillThere) {
-    start(GameStartMode::firing);
-    ASSERT_EQ(finger->play("magazine to detached"), "");
-    EXPECT_EQ(pullTrigger(20), 0);
-    finger->wait(60);
-    ASSERT_TRUE(game->tutor_animation->isShowing());
-    finger->wait(15 * 60);
-    EXPECT_TRUE(game->tutor_animation->isHinted(*pistol().magObj));
-    ASSERT_EQ(finger->play("magazine to attached"), "");
-    finger->wait(60);
-    EXPECT_TRUE(game->tutor_animation->isHinted(*pistol().slideObj));
-}
-
 TEST_P(Glock17, APullBesideTheBladeDoesNotFire) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play(hints().load), "");
@@ -119,7 +106,6 @@ TEST_P(Glock17, APullBesideTheBladeDoesNotFire) {
     };
     EXPECT_LT(pull(beside.centre()), 0.3f);
     EXPECT_EQ(shots(), 0);
-    EXPECT_FALSE(game->tutor_animation->isShowing()) << "it is loaded: there is nothing to draw back";
     EXPECT_GT(pull(beside.centre() + Vec3(0, 0, -0.15f)), 0.9f) << "on the blade";
     EXPECT_EQ(shots(), 1);
 }

@@ -132,17 +132,6 @@ TEST_P(L85a2, TheHousingOpensAgainWhenItWasClosedWithoutTheSpring) {
     EXPECT_EQ(finger->play("recoilSpring to attached"), "");
 }
 
-TEST_P(L85a2, WhoPullsTheTriggerAgainIsShownTheSame) {
-    start(GameStartMode::firing);
-    ASSERT_EQ(finger->play("frontPin to open; rearPin to open"), "");
-    for (int pull = 1; pull <= 4; ++pull) {
-        pullTrigger(20);
-        finger->wait(60);
-        EXPECT_TRUE(game->tutor_animation->isHinted(*scene->find("frontPin")->get<DetailController>()))
-            << "after pull " << pull;
-    }
-}
-
 TEST_P(L85a2, ASightThatWasOnlyLiftedOffLiesClearOfTheRifle) {
     start(GameStartMode::firing);
     ASSERT_TRUE(finger->grab(*rifle().susatObj));

@@ -16,6 +16,8 @@ WEAPON_TEST(m1909, {
                        .refill = nullptr,
                        .reload = "latch to pressed; " + kEmpty + fillChambers(6) + "; crane to closed",
                        .capacity = 6,
+                       .opens = "latch to pressed; crane to open",
+                       .closes = "crane to closed",
                        .attempts =
                            {
                                {"the crane without its latch", GameStartMode::firing, "", "crane to open",

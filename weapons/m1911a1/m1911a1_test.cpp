@@ -95,29 +95,6 @@ TEST_P(M1911A1, TheSafetyKeepsTheSlideOnAndIsPushedDownByIt) {
     EXPECT_TRUE(is(&safety, FireSelector::single)());
 }
 
-// The slide is pushed to and fro while its stop is shown: that was not tried, and still is what helps.
-TEST_P(M1911A1, WhoDoesSomethingElseIsShownTheSameWay) {
-    start(GameStartMode::firing);
-    ASSERT_EQ(finger->play(hints().load + "; bushing to released; magazine to detached"), "");
-    finger->letGoOfAll();
-    DetailController& stop = *pistol().slideStopObj;
-    ASSERT_TRUE(finger->grab(stop));
-    finger->wait(60);
-    ASSERT_TRUE(off(&stop)());
-    finger->letGoOfAll();
-    finger->wait(60);
-    EXPECT_FALSE(game->tutor_animation->isShowing()) << "who takes it out doesn't want it in";
-    EXPECT_EQ(pullTrigger(20), 0);
-    finger->wait(60);
-    for (const char* move :
-         {"slide to onRails 20%", "slide to attached 30%", "slide to onRails 20%", "slide to attached 0%"}) {
-        EXPECT_EQ(finger->play(move), "");
-        finger->letGoOfAll();
-        finger->wait(60);
-    }
-    EXPECT_TRUE(game->tutor_animation->isHinted(stop)) << whereParts();
-}
-
 TEST_P(M1911A1, TheTextSpeaksOfWhatTheGhostsShow) {
     start(GameStartMode::tutorial_detach);
     ASSERT_EQ(finger->play("magazine to detached; slide to attached 100%; bushing to released"), "");

@@ -47,8 +47,7 @@ void m1928Magazine::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touch
     if (isLatched()) soundCtrl->PlaySound(soundClipOut1);
     // It shows how to draw the bolt back.
     auto* ghosts = object->scene().findOne<TutorialAnimationController>();
-    if (ghosts && isWellFree() && isBlocked())
-        ghosts->showHint("m1928_disCheck", "the drum passes only with the bolt drawn back");
+    if (ghosts && isWellFree() && isBlocked()) ghosts->showHint("m1928_disCheck");
 }
 
 void m1928Magazine::onTouchUp() {

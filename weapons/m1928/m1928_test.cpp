@@ -141,19 +141,8 @@ TEST_P(M1928, WithoutItsSpringTheFrameComesOffACockedActionUnlessThatIsOnSafe) {
     ASSERT_EQ(finger->play("actuator to onSear 92%; gripFrame to attached; safety to safe"), "");
     const auto takeOff = [&] { return finger->play(apart[3]); };
     EXPECT_NE(tryAside(takeOff), "") << "it is on safe";
-    EXPECT_EQ(tryAside([this] { return fireAsShown(); }), "") << "nobody is shown the way out";
     ASSERT_EQ(finger->play("safety to fire"), "");
     EXPECT_EQ(takeOff(), "");
-}
-
-// The frame hides where the spring goes, the drum holds the frame, and the bolt the drum.
-TEST_P(M1928, WithoutItsSpringGhostsLeadTheDrumOutFirst) {
-    start(GameStartMode::firing);
-    const std::vector<TutorClip> apart = game->tutor_animation->detachingClips();
-    for (size_t i = 0; i < 5; ++i)
-        ASSERT_EQ(finger->play(apart[i]), "");
-    ASSERT_EQ(finger->play("actuator to attached 100%; gripFrame to attached; drum to attached"), "");
-    EXPECT_EQ(fireAsShown(), "");
 }
 
 TEST_P(M1928, APressedButtonStaysInUntilItsPartIsDrawnOrAnotherIsTouched) {
@@ -174,22 +163,4 @@ TEST_P(M1928, APressedButtonStaysInUntilItsPartIsDrawnOrAnotherIsTouched) {
     EXPECT_EQ(gun().StockObj->object->layer(), Layer::touchable);
     ASSERT_EQ(finger->play("stock to detached"), "");
     EXPECT_EQ(gun().stockButtonObj->state, ReleaseButton::out);
-}
-
-// It can be set only with the frame home and the action cocked.
-TEST_P(M1928, WhoPullsAtAFrameThatTheSelectorStopsIsLedToThat) {
-    start(GameStartMode::firing);
-    ASSERT_EQ(finger->play("actuator to onSear; selector to single; stock to detached; magazine to detached; "
-                           "trigger to pulled; gripFrame to freed 45%"),
-              "");
-    finger->letGoOfAll();
-    const std::vector<TutorClip> apart = game->tutor_animation->detachingClips();
-    EXPECT_NE(finger->play(apart[3]), "");
-    finger->letGoOfAll();
-    finger->wait(60);
-    HurriedHand hand(*scene, {.pictures = 30, .beyond = 0.07f});
-    constexpr int kMostThings = 12;
-    for (int things = 0; things < kMostThings && !off(gun().FrameObj)(); ++things)
-        hand.doNextThing();
-    EXPECT_TRUE(off(gun().FrameObj)()) << hand.whatItDid();
 }

@@ -107,22 +107,3 @@ TEST_P(M1Garand, ASeatedClipKeepsTheTriggerHousingIn) {
     finger->drag({0, 0, -1});
     EXPECT_EQ(rifle().triggerHousingObj->travelled(), 0);
 }
-
-// A clip keeps the trigger housing in, and no hand draws it out.
-TEST_P(M1Garand, GhostsLeadToAForgottenRecoilSpringWithAndWithoutAClip) {
-    for (const char* clip :
-         {"", "operatingRod to attached 100%; ammoClip to attached; operatingRod to attached 0%"}) {
-        start(GameStartMode::firing);
-        ASSERT_EQ(finger->play(hints().load), "");
-        while (rounds() > 0)
-            ASSERT_EQ(pullTrigger(20), 1);
-        ASSERT_EQ(finger->play("triggerGuard to open; triggerHousing to detached; stock to detached; "
-                               "operatingRod to attached 0%; recoilGuide to detached; stock to attached; "
-                               "triggerHousing to attached; triggerGuard to locked"),
-                  "");
-        ASSERT_EQ(finger->play(clip), "");
-        pullTrigger(20);  // the first of a full clip goes off without it
-        EXPECT_EQ(fireAsShown(), "") << clip;
-        EXPECT_TRUE(in(rifle().recoilGuideObj)()) << clip;
-    }
-}

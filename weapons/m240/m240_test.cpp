@@ -18,6 +18,8 @@ WEAPON_TEST(m240,
                 .capacity = 100,
                 .shotsPerPull = 100,
                 .safe = "safety to on",
+                .opens = "cover to lifted",
+                .closes = "cover to lifted; belt to attached; cover to attached",
                 .attempts =
                     {
                         {"the barrel out with the belt in", GameStartMode::firing, "cover to lifted",
@@ -185,16 +187,4 @@ TEST_P(M240, ACarrierThatIsHalfOutIsPushedInAndNotCocked) {
     ASSERT_EQ(gun().slideObj->AttachedPhase, m240Slide::takingOut);
     pullTrigger(90);
     EXPECT_EQ(TutorClip::told(game->tutor_animation->shown()), "boltCarrier to onSear");
-}
-
-// It keeps the belt off the tray.
-TEST_P(M240, GhostsHaveTheSpentCaseThrownOutThatAShotWithoutGasLeaves) {
-    start(GameStartMode::firing);
-    ASSERT_EQ(finger->play("cover to lifted; belt to detached; barrel to detached; heatShield to detached; "
-                           "gasRegulator to detached; gasTube to detached; barrel to attached; "
-                           "belt to attached; cover to attached; " +
-                           hints().load),
-              "");
-    ASSERT_EQ(pullTrigger(30), 1);
-    EXPECT_EQ(fireAsShown(), "");
 }

@@ -65,18 +65,6 @@ TEST_P(M4a1, JamsSeldomAndIsClearedBothWays) {
     EXPECT_EQ(pullTrigger(20), 1);
 }
 
-TEST_P(M4a1, ATapFiresOneRoundAlsoOnAutomatic) {
-    for (const int steps : {1, 3, 6}) {
-        start(GameStartMode::firing);
-        ASSERT_EQ(finger->play(hints().load + "; selector to automatic"), "");
-        ASSERT_TRUE(finger->grab(*rifle().triggerObj));
-        finger->wait(steps);
-        finger->letGo();
-        finger->wait(60);
-        EXPECT_EQ(shots(), 1) << "pressed for " << steps << " steps";
-    }
-}
-
 TEST_P(M4a1, ACartridgeOnItsWayGoesBackIntoThePulledMagazine) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play(hints().load), "");

@@ -12,6 +12,7 @@ WEAPON_TEST(
         .capacity = 4,
         .refilled = 5,
         .safe = "safety to safe",
+        .opens = "bolt to drawn 100%",
         .attempts =
             {
                 {"the bolt past its stop", GameStartMode::detaching, "bolt to drawn 100%", "bolt to detached",
@@ -40,15 +41,6 @@ protected:
 INSTANTIATE_TEST_SUITE_P(mauser98k, Mauser98k, testing::Values(&mauser98kHints));
 
 }  // namespace
-
-// It keeps the bolt open, and gives no more.
-TEST_P(Mauser98k, TheClipOverAFullMagazineIsShownOff) {
-    start(GameStartMode::firing);
-    ASSERT_EQ(finger->play("bolt to drawn 100%; stripperClip to seated; stripperClip pushed 1 times"), "");
-    finger->wait(60);
-    const auto* clip = scene->find("stripperClip")->get<DetailController>();
-    EXPECT_TRUE(game->tutor_animation->isHinted(*clip));
-}
 
 TEST_P(Mauser98k, TheClosingBoltThrowsOutAnEmptyClip) {
     start(GameStartMode::firing);

@@ -14,6 +14,8 @@ WEAPON_TEST(mg42, {
                       .capacity = 50,
                       .shotsPerPull = 50,
                       .safe = "safety to on",
+                      .opens = "cover to lifted",
+                      .closes = "cover to lifted; belt to attached; cover to attached",
                       .attempts =
                           {
                               {"the barrel out with its door shut", GameStartMode::firing, "",

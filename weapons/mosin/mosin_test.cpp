@@ -15,6 +15,7 @@ WEAPON_TEST(mosin, {
                        .capacity = 4,
                        .refilled = 5,
                        .safe = "cockingPiece to safety",
+                       .opens = "bolt to drawn 100%",
                        .attempts =
                            {
                                {"the bolt past the sear", GameStartMode::detaching, "bolt to drawn 100%",
@@ -196,26 +197,6 @@ TEST_P(Mosin, TheCockingPieceWaitsForAHandToDrawItHome) {
     finger->wait(120);
     EXPECT_EQ(rifle().boltHammerObj->AttachedPhase, MosinBoltHammer::free);
     EXPECT_EQ(finger->play("cockingPiece to attached"), "");
-}
-
-// Drawn back so far the bolt still holds the last case.
-TEST_P(Mosin, AClipThatIsRefusedLeadsToABoltThatIsDrawnRightBack) {
-    start(GameStartMode::firing);
-    while (rounds() > 0) {
-        ASSERT_EQ(finger->play("bolt to drawn 100%; bolt to closed"), "");
-        ASSERT_EQ(pullTrigger(30), 1);
-    }
-    ASSERT_EQ(finger->play("bolt to drawn 92%"), "");
-    finger->letGoOfAll();
-    finger->wait(120);
-    HurriedHand hand(*scene, {.pictures = 30, .beyond = 0});
-    constexpr int kMostThings = 10;
-    for (int done = 0; done < kMostThings && hand.doNextThing(); ++done) {
-    }
-    input() = Input();
-    input().handheld = true;
-    finger->wait(2);
-    EXPECT_EQ(pullTrigger(30), 1) << hand.whatItDid();
 }
 
 // It drops the last of these parts where it would go; then it does what it is shown.

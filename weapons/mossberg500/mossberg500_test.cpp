@@ -56,15 +56,6 @@ TEST_P(Mossberg500, OneFingerEmptiesItWhenItIsClosedCockedAndLoaded) {
     EXPECT_EQ(shots(), 0);
 }
 
-TEST_P(Mossberg500, WhoPumpsALoadedOneOnceTooOftenIsNotLedToStripIt) {
-    start(GameStartMode::firing);
-    ASSERT_EQ(finger->play(hints().load), "");
-    ASSERT_NE(finger->play("pump to attached 100%"), "") << "it is locked";
-    finger->letGoOfAll();
-    finger->wait(60);
-    EXPECT_FALSE(game->tutor_animation->isShowing()) << "nothing is wrong with it";
-}
-
 TEST_P(Mossberg500, AChamberedShellStaysOnTheBoltWhileTheBarrelComesOff) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play(hints().load + "; actionLock to pressed held; pump to attached 30%"), "");

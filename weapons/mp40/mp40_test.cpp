@@ -21,7 +21,7 @@ WEAPON_TEST(mp40, {
                                "bolt to onSear", Attempt::penalised},
                               {"the magazine in before the receiver is locked", GameStartMode::attaching,
                                "recoilSpring to attached; bolt to takingOut; receiver to closed",
-                               "magazine to attached", Attempt::penalised, "too early magazine"},
+                               "magazine to attached", Attempt::penalised},
                           },
                   });
 

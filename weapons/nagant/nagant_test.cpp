@@ -10,6 +10,8 @@ WEAPON_TEST(nagant,
                 .frees = "ramrod to unblockTube; ramrodTube to open; gate to open; drumAxis to detached",
                 .reload = "cylinder to attached; drumAxis to attached; gate to locked",
                 .capacity = 7,
+                .opens = "gate to open",
+                .closes = "gate to locked",
                 .attempts =
                     {
                         {"the axis with the rod in it", GameStartMode::firing, "gate to open",

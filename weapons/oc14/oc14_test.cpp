@@ -125,16 +125,6 @@ TEST_P(Oc14, FiresWithTheGripAndWhatFitsTheBareMuzzle) {
     }
 }
 
-TEST_P(Oc14, AClickOnTheTriggerOfALooseLauncherShowsWhereThatGoesOn) {
-    start(GameStartMode::firing);
-    ASSERT_EQ(finger->play("launcherLatch to pressed; launcher to detached"), "");
-    finger->waitForRest();
-    finger->grabAt(*rifle().gp25Obj, solidBounds(*scene->find("launcherTrigger")).centre());
-    finger->letGo();
-    finger->wait(60);
-    EXPECT_TRUE(game->tutor_animation->isHinted(*rifle().gp25Obj));
-}
-
 TEST_P(Oc14, AHalfScrewedSilencerStillMufflesTheShotThatThrowsItOff) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("launcherLatch to pressed; launcher to detached; launcherMuzzle to detached; "
@@ -190,34 +180,6 @@ TEST_P(Oc14, WhatLiesLooseDoesNotWanderAsItIsTurnedOver) {
         finger->wait(90);
     }
     EXPECT_LT(glm::distance(launcher.position(), before), kTrembles);
-}
-
-TEST_P(Oc14, GhostsPutAHalfDrawnLauncherBackOn) {
-    for (const float drawn : {0.3f, 0.6f, 1.0f}) {
-        start(GameStartMode::firing);
-        rifle().gp25Obj->Unlatch();
-        rifle().gp25Obj->setInCurrentBoundsPercentPosition(drawn);
-        finger->wait(90);
-        EXPECT_EQ(fireAsShown(), "") << drawn;
-    }
-}
-
-TEST_P(Oc14, WithAGrenadeInGhostsLeadToItsLaunchAndThenToTheNextOne) {
-    start(GameStartMode::firing);
-    ASSERT_EQ(finger->play("grenade to attached"), "");
-    finger->letGoOfAll();
-    HurriedHand hand(*scene, {.pictures = 30, .beyond = 0.07f});
-    for (int launch = 1; launch <= 2; ++launch) {
-        EXPECT_EQ(pullTrigger(60), 0);
-        finger->wait(60);
-        while (hand.doNextThing())
-            continue;
-        holdTrigger();
-        finger->wait(30);
-        finger->letGoOfAll();
-        finger->wait(120);
-        EXPECT_EQ(rifle().VOG25Obj->FireCount, launch) << hand.whatItDid();
-    }
 }
 
 // Its hammer is cocked then: that is nothing to put in order.

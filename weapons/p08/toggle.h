@@ -54,7 +54,6 @@ public:
     float getOpenPercent() const override;
     bool isDriven() const override { return isFireback; }
     DetailController& part() override { return *this; }
-    bool isWorked() const override { return true; }
     bool isCaughtOpen() const override { return isHeldOpen; }
 
     void created() override;

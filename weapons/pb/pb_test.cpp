@@ -191,18 +191,3 @@ TEST_P(Pb, ItsCatchesAreHeard) {
     ASSERT_TRUE(finger->grab(*pistol().silencerObj));
     EXPECT_TRUE(isHeard(silencer, silencer.soundOut1));
 }
-
-TEST_P(Pb, WhileItsEmptyMagazineIsAskedForAPullAtTheGripDrawsThatOut) {
-    start(GameStartMode::firing);
-    const auto takenAtGrip = [this] {
-        const Vec3 middle = scene->sight().boundsOf(*pistol().gripObj->object).centre();
-        return game->mtCtrl->takenAt(Vec2(scene->findOne<Camera>()->toScreen(middle))).part;
-    };
-    ASSERT_EQ(finger->play(hints().load), "");
-    EXPECT_NE(takenAtGrip(), pistol().magObj);
-    while (pullTrigger(20) > 0) {
-    }
-    finger->wait(150);
-    ASSERT_TRUE(game->tutor_animation->isHinted(*pistol().magObj));
-    EXPECT_EQ(takenAtGrip(), pistol().magObj);
-}

@@ -11,6 +11,7 @@ WEAPON_TEST(pkm, {
                      .capacity = 100,
                      .shotsPerPull = 100,
                      .safe = "safety to on",
+                     .closes = "box to attached; cover to lifted; belt to attached; cover to attached",
                      .attempts =
                          {
                              {"making it safe with the trigger pulled", GameStartMode::attaching, "",
@@ -282,20 +283,4 @@ TEST_P(Pkm, AnEmptyBoxThatLiesBesideTheCartridgesIsShownToThem) {
     ASSERT_FALSE(shown.empty());
     EXPECT_EQ(shown.front()->part, gun().boxMagObj);
     EXPECT_EQ(shown.front()->onto, scene->find("carton"));
-}
-
-// The belt on the tray, and the cartridge that the carrier holds, keep the tray shut: who takes the belt off
-// it is there at once.
-TEST_P(Pkm, GhostsLeadToWhatIsMissingUnderTheTrayWithoutStrippingTheBox) {
-    for (const char* left : {"trigger to pulled; recoilSpring to detached",
-                             "trigger to pulled; recoilSpring to detached; boltCarrier to detached",
-                             "barrelLock to on; barrel to detached; barrelLock to off"}) {
-        start(GameStartMode::firing);
-        const std::string open =
-            "cover to lifted; belt to inBox; loadedCartridge to gone; feedTray to lifted 0%; ";
-        ASSERT_EQ(finger->play(open + left + "; feedTray to attached; belt to attached; cover to attached"),
-                  "");
-        EXPECT_EQ(fireAsShown(), "") << left;
-        EXPECT_TRUE(in(gun().shoulderObj)()) << left << ": nobody need touch the cleaning kit";
-    }
 }

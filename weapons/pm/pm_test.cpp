@@ -15,7 +15,7 @@ WEAPON_TEST(pm, {
                             {"the spring off before the guard is closed", GameStartMode::detaching,
                              "magazine to detached; safety to single; slide to attached 100%; guard to "
                              "opened; slide to detached",
-                             "recoil to detached", Attempt::penalised, "first guard"},
+                             "recoil to detached", Attempt::penalised},
                         },
                 });
 

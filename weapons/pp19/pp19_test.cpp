@@ -22,7 +22,7 @@ WEAPON_TEST(pp19, {
                               {"the selector on safe over a cocked hammer", GameStartMode::attaching,
                                "handguard to attached; boltCarrier to attached 0%; recoilSpring to attached; "
                                "cover to attached",
-                               "selector to safe", Attempt::penalised, "first hammer"},
+                               "selector to safe", Attempt::penalised},
                           },
                   });
 

@@ -10,6 +10,7 @@ WEAPON_TEST(
         .reload = "tail to attached; grenade to turning; grenade to attached; hammer to cocked",
         .capacity = 1,
         .safe = "safety to on",
+        .closes = "tail to attached; grenade to turning; grenade to attached",
         .attempts =
             {
                 {"opening the grip with its pin in", GameStartMode::detaching, "", "grip to detached",

@@ -12,6 +12,7 @@ WEAPON_TEST(sks,
                 .capacity = 9,
                 .refilled = 10,
                 .safe = "safety to safe",
+                .opens = "boltCarrier to attached 85%",
                 .attempts =
                     {
                         {"the cover under its lever", GameStartMode::detaching, "", "cover to detached",

@@ -9,6 +9,7 @@ WEAPON_TEST(smle,
                 .between = "bolt to drawn 100%; bolt to closed",
                 .capacity = 10,
                 .safe = "safety to safe",
+                .opens = "bolt to drawn 100%",
                 .attempts =
                     {
                         {"the bolt with its head on the rail", GameStartMode::detaching, "bolt to drawn 100%",

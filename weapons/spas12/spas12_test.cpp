@@ -11,6 +11,7 @@ WEAPON_TEST(spas12, {
                                   "action to attached 100%; safetyAuto to locked",
                         .capacity = 8,  // one has left its chamber before
                         .safe = "safety to on",
+                        .opens = "carrierLatch to lowered",
                         .attempts =
                             {
                                 {"the cap before the shells are out", GameStartMode::detaching, "",
@@ -183,36 +184,6 @@ TEST_P(Spas12, AnEmptyReceiverTakesNoShell) {
     EXPECT_NE(pushOneIn(), "");
 }
 
-// However a shell has got into it, whoever then does what the ghosts show gets a shot.
-TEST_P(Spas12, GhostsLeadToAShotWhereverItsShellsAre) {
-    start(GameStartMode::firing);
-    cartridge().Unload();
-    const auto prepare = [&](int inTube, bool isOpen, bool isInWindow, const char* levers) {
-        tube().Reload(0);
-        if (isOpen) finger->play("safetyAuto to open; action to attached 100%");
-        tube().Reload(inTube);
-        LooseCartridge& shell = *lying(false);
-        if (isInWindow && isOpen) finger->bring({&shell, shell.wayInto(lifter())});
-        if (isInWindow && !isOpen) finger->carry(shell, lifter().PortBounds->child(0)->position());
-        finger->letGoOfAll();
-        finger->wait(60);
-        finger->play(levers);
-        finger->letGoOfAll();
-        finger->wait(60);
-    };
-    for (int load = 0; load < 24; ++load) {
-        const int inTube = std::array{0, 1, tube().capacity()}[static_cast<size_t>(load / 8)];
-        const bool isOpen = load & 4, isInWindow = load & 2;
-        const char* levers = load & 1 ? "handGuard to on; safety to on" : "";
-        const std::string trouble = tryAside([&] {
-            prepare(inTube, isOpen, isInWindow, levers);
-            return fireAsShown();
-        });
-        EXPECT_EQ(trouble, "") << inTube << " in the tube, " << (isOpen ? "open" : "closed")
-                               << (isInWindow ? ", one dropped on the window; " : "; ") << levers;
-    }
-}
-
 TEST_P(Spas12, TheTutorialLeadsNoBoltBackToWhereItDoesNotStay) {
     start(GameStartMode::tutorial_detach);
     for (int step = 0; step < 2; ++step)
@@ -223,24 +194,4 @@ TEST_P(Spas12, TheTutorialLeadsNoBoltBackToWhereItDoesNotStay) {
         finger->wait(30);
     }
     EXPECT_EQ(followGhosts(*game, *finger, 2), "");
-}
-
-TEST_P(Spas12, WhoPullsTheLockedActionIsShownTheSafetyThatUnlocksIt) {
-    start(GameStartMode::firing);
-    auto& handle = *scene->find("chargingHandle")->get<DetailController>();
-    finger->grabAt(handle, solidBounds(*handle.object).centre());
-    finger->drag({-0.5f, 0, 0});
-    finger->letGo();
-    finger->wait(60);
-    EXPECT_TRUE(game->tutor_animation->isHinted(*scene->find("safetyAuto")->get<DetailController>()));
-}
-
-// The action lock would keep the trigger from firing.
-TEST_P(Spas12, AsAPumpItIsToBePumpedAfterAShot) {
-    start(GameStartMode::firing);
-    ASSERT_EQ(finger->play("handGuard to on"), "");
-    ASSERT_EQ(pullTrigger(20), 1);
-    pullTrigger(20);
-    finger->wait(60);
-    EXPECT_TRUE(game->tutor_animation->isHinted(*gun().pistonObj));
 }

@@ -88,15 +88,3 @@ TEST_P(Svt40, PulledBeforeTheCarrierIsHomeItFiresWhenThatArrives) {
     EXPECT_EQ(shots(), 1);
     EXPECT_EQ(pullTrigger(20), 1);
 }
-
-// The ring sets out, and is stopped half-way.
-TEST_P(Svt40, GhostsTakeTheBayonetOffBeforeTheRingThatMeetsIt) {
-    start(GameStartMode::firing);
-    ASSERT_EQ(finger->play("magazine to detached; cleaningRod to detached; ring to detached; "
-                           "steelCover to detached; woodCover to detached; pistonRod to detached; "
-                           "woodCover to attached; steelCover to attached; ring to attached; "
-                           "bayonet to attached; magazine to attached"),
-              "");
-    EXPECT_EQ(fireAsShown(), "");
-    EXPECT_TRUE(off(rifle().bayonetObj)());
-}

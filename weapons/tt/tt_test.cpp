@@ -17,7 +17,7 @@ WEAPON_TEST(
                     {"the magazine in before the slide stop is locked", GameStartMode::attaching,
                      "housing to attached; barrel to attached; bushing to attached; recoil to attached; "
                      "slide to attached; slideStop to lowered",
-                     "magazine to attached", Attempt::penalised, "first slideStopClip"},
+                     "magazine to attached", Attempt::penalised},
                     {"the slide stop with its clip closed", GameStartMode::firing, "",
                      "slideStop to detached", "slideStopClip must be 'open'"},
                     {"the slide with its stop in", GameStartMode::firing, "", "slide to detached",
@@ -87,22 +87,6 @@ TEST_P(TTTest, WhoCocksItByTheSlideIsNotShownToDrawThatAgain) {
     finger->wait(60);
     EXPECT_FALSE(isSlideShown);
     EXPECT_EQ(pullTrigger(30), 1);
-}
-
-TEST_P(TTTest, WhoPushesTheSlideOffIsToldToTurnThePistolOverForWhatHoldsIt) {
-    start(GameStartMode::firing);
-    ASSERT_EQ(finger->play("magazine to detached"), "");
-    ASSERT_TRUE(finger->grab(*pistol().slideObj));
-    finger->drag({-0.4f, 0, 0});
-    finger->letGo();
-    finger->wait(60);
-    const DetailController& clip = *scene->find("slideStopClip")->get<DetailController>();
-    EXPECT_TRUE(game->tutor_animation->isHinted(clip));
-    EXPECT_TRUE(game->tutor_animation->asksToTurn()) << "it is on the other side";
-    game->FlipRootDetail();
-    finger->wait(60);
-    EXPECT_TRUE(game->tutor_animation->isHinted(clip));
-    EXPECT_FALSE(game->tutor_animation->asksToTurn());
 }
 
 TEST_P(TTTest, AnEmptyMagazineHoldsTheSlideOpen) {

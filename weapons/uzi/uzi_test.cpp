@@ -111,13 +111,3 @@ TEST_P(Uzi, ABoltThatWasPutInTooEarlyIsLedOffItsSearAndOutAgain) {
     ASSERT_EQ(finger->play("bolt to onSear"), "");
     EXPECT_EQ(followGhostsToTheEnd(*game, *finger), "") << whereParts();
 }
-
-TEST_P(Uzi, ABoltThatGoesInShutIsPutBackUnderALoadedMagazine) {
-    start(GameStartMode::firing);
-    ASSERT_EQ(finger->play("cover to detached; bolt to detached"), "");
-    finger->letGoOfAll();
-    pullTrigger(10);
-    finger->wait(60);
-    EXPECT_TRUE(game->tutor_animation->isHinted(*gun().slideObj));
-    EXPECT_EQ(fireAsShown(), "");
-}

@@ -32,7 +32,7 @@ WEAPON_TEST(
                 {"the magazine in after a block pin that came last", GameStartMode::attaching,
                  "bolt to attached; recoilAssembly to attached; upper to attached; frontPin to attached; "
                  "middlePin to attached; rearPin to attached; blockPin to attached",
-                 "magazine to attached", Attempt::penalised, "too early upper"},
+                 "magazine to attached", Attempt::penalised},
             },
     });
 

@@ -19,6 +19,8 @@ WEAPON_TEST(webley4, {
                          .refill = nullptr,
                          .reload = kOpen + fillChambers(6) + "; barrel to closed",
                          .capacity = 6,
+                         .opens = "barrelLock to pushed; barrel to open 100%",
+                         .closes = "barrel to closed",
                          .attempts =
                              {
                                  {"the barrel without its lock", GameStartMode::firing, "", "barrel to open",
@@ -130,15 +132,6 @@ TEST_P(Webley, TurnedOverAlreadyItIsNotToBeTurnedOver) {
     EXPECT_THAT(told(), testing::HasSubstr("Turn the revolver over"));
 }
 
-TEST_P(Webley, WhoPullsTheLockedBarrelDownIsShownItsLock) {
-    start(GameStartMode::firing);
-    ASSERT_TRUE(finger->grab(*revolver().barrelObj));
-    finger->drag({0, 0, -0.5f});
-    finger->letGo();
-    finger->wait(60);
-    EXPECT_TRUE(game->tutor_animation->isHinted(*revolver().barrelLockObj));
-}
-
 TEST_P(Webley, AClickOnItsLockOpensTheBarrel) {
     start(GameStartMode::firing);
     ASSERT_TRUE(finger->grab(*revolver().barrelLockObj));
@@ -146,13 +139,6 @@ TEST_P(Webley, AClickOnItsLockOpensTheBarrel) {
     finger->letGo();
     finger->wait(30);
     EXPECT_FALSE(in(revolver().barrelObj)());
-}
-
-// Its cases become cartridges as it is opened: until then none lies ready.
-TEST_P(Webley, EmptiedForTheSecondTimeItIsToBeOpenedAgain) {
-    start(GameStartMode::firing);
-    for (int shot = 0; shot < 13; ++shot)
-        ASSERT_EQ(fireAsShown(), "") << shot;
 }
 
 TEST_P(Webley, WhoFillsItWhileItHangsHalfOpenIsShownTheNextCartridge) {

@@ -74,8 +74,6 @@ public:
 
     RULE(std::function<float()>, moved, [] { return 0.0f; });
 
-    bool isWorked() const override { return true; }
-
 protected:
     void afterOnUpdate() override;
 };

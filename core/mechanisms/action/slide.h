@@ -68,7 +68,6 @@ public:
     // In the weapon, or out of that.
     bool isDriven() const override { return isFireback || isFlying(); }
     DetailController& part() override { return *this; }
-    bool isWorked() const override { return true; }
     bool isCaughtOpen() const override { return isHeldOpen; }
     bool isBehindSlideStop() const;
     // Push it shut by that share of its travel.

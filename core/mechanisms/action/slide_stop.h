@@ -58,7 +58,6 @@ public:
     void keeps(RailSlide& slideOnPin, const Condition& mayDraw);
 
     void onAllDetach() override;
-    bool isWorked() const override { return true; }
     void check(const Complaint& report) override;
 
 protected:

@@ -47,8 +47,8 @@ public:
     bool isWorking() const override { return isInside(); }
     float getOpenPercent() const override;
     bool isDriven() const override { return false; }  // but by hand
+    bool isSprung() const override { return false; }
     DetailController& part() override { return *this; }
-    bool isWorked() const override { return true; }
     // The shot only shakes the weapon.
     void Fire() override;
 

@@ -163,26 +163,6 @@ bool Cylinder::isLive() const {
     return next && !next->isFired();
 }
 
-bool Cylinder::isSpent() const {
-    return std::ranges::none_of(rounds,
-                                [](const Round* each) { return each->isInCylinder() && !each->isFired(); });
-}
-
-std::optional<ClipMove> Cylinder::nextToFill() const {
-    if (reloadObject) return std::nullopt;  // that fills it at once
-    const auto isCase = [](const Round* each) { return each->isInCylinder() && each->isFired(); };
-    if (rod && std::ranges::any_of(rounds, isCase))
-        return ClipMove{.part = rod, .leg = rod->way().last(), .fraction = 1};
-    const auto ready = std::ranges::find_if(rounds, [](const Round* each) {
-        return !each->isInCylinder() && !each->isFired() && each->object->isActive();
-    });
-    for (int chamber = 0; chamber < count() && ready != rounds.end(); ++chamber) {
-        const Round* there = roundIn(chamber);  // an old case is thrown out as the weapon opens
-        if (!there || there->isFired()) return ClipMove{.part = *ready, .leg = chamber, .fraction = 1};
-    }
-    return std::nullopt;
-}
-
 bool Cylinder::areRoundsSeated() const {
     return std::ranges::all_of(rounds,
                                [](const Round* each) { return !each->isInCylinder() || each->isSeated(); });

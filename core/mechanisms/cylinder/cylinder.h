@@ -6,12 +6,11 @@
 #include "core/firing/fire_shaker.h"
 #include "core/firing/primer.h"
 #include "core/mechanisms/cylinder/round.h"
-#include "core/mechanisms/feeding/hand_filled.h"
 #include "core/mechanisms/followers/followers.h"
 
 // A game with shots begins with all chambers filled, and as many rounds lie ready as there are places for
 // them. One that is to be taken apart holds the round that is drawn; the others are made from that.
-class Cylinder : public DetailDetachable, public Primer, public HandFilled {
+class Cylinder : public DetailDetachable, public Primer {
 public:
     enum Phase { inside, comingOff };
 
@@ -71,8 +70,6 @@ public:
     bool isEmpty() const;
     bool areRoundsSeated() const;
     bool isLive() const override;
-    bool isSpent() const override;
-    std::optional<ClipMove> nextToFill() const override;
     // How it is turned for a finger to reach that round, if it has to be.
     virtual std::optional<ClipMove> turnedFor(const Round&) const { return std::nullopt; }
 
@@ -83,7 +80,6 @@ public:
     void renewRounds();
 
     void takeBlow() override;
-    bool isWorked() const override { return true; }
     void onAllDetach() override;
     void OnCollision(const Contact& contact) override;
     void onGameStart() override;

@@ -41,22 +41,6 @@ int GatedCylinder::atGate() const {
     return gate->state == LockLever::open ? chamberAt(gatePlace) : -1;
 }
 
-std::optional<ClipMove> GatedCylinder::nextToFill() const {
-    const auto ready = std::ranges::find_if(cartridges(), [](const Round* each) {
-        return !each->isInCylinder() && !each->isFired() && each->object->isActive();
-    });
-    if (AttachedPhase != inside || ready == cartridges().end()) return std::nullopt;
-    const int here = atGate();
-    Round* there = here < 0 ? nullptr : roundIn(here);
-    if (there && there->isFired()) return ClipMove{.part = there, .leg = loose};
-    if (here >= 0 && !there) return ClipMove{.part = *ready, .leg = here, .fraction = 1};
-    bool isFull = true;
-    for (int chamber = 0; chamber < count(); ++chamber)
-        isFull &= roundIn(chamber) && !roundIn(chamber)->isFired();
-    if (isFull) return std::nullopt;
-    return turnedOn();
-}
-
 std::optional<ClipMove> GatedCylinder::turnedFor(const Round& wanted) const {
     const bool isToTurn = AttachedPhase == inside && gate->state == LockLever::open && !isBlocked() &&
                           wanted.isInCylinder() && wanted.AttachedPhase != atGate();

@@ -21,8 +21,6 @@ public:
     // Something is in its way: a round that sticks out, the rod.
     bool isBlocked() const { return isRodIn() || !areRoundsSeated(); }
     bool isPinOut() const;
-    // Chamber by chamber, through the open gate.
-    std::optional<ClipMove> nextToFill() const override;
     std::optional<ClipMove> turnedFor(const Round& round) const override;
     // With the gate open a click on it brings the next chamber there.
     void onTouchUp() override;

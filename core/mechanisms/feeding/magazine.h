@@ -16,7 +16,6 @@ public:
 
     void PushOnce();
     bool isPressedIn() const;
-    bool isWorked() const override { return true; }
 
     bool isSqueezed = false;  // by the hand that pulls the magazine, or by that on its way
 

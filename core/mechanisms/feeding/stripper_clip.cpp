@@ -29,14 +29,6 @@ void StripperClip::describe(Legs& legs) {
         .when({[this] { return thrownOutWhen() && isEmpty(); }, "the bolt must throw it out, empty"});
 }
 
-std::optional<ClipMove> StripperClip::nextToFill() const {
-    auto* clip = object->get<DetailController>();
-    if (isIn() && isEmpty()) return ClipMove{.part = clip, .leg = loose};
-    const bool isOtherIn = twin && twin->isIn();
-    if (isEmpty() || isOtherIn || cartridge->room() <= 0) return std::nullopt;
-    return ClipMove{.part = clip, .leg = seated, .fraction = 0, .isPressed = isIn()};
-}
-
 void StripperClip::onGameStart() {
     DetailDetachable::onGameStart();
     if (reloadObject) reloadObject->setActive(game->isFiringGame());

@@ -2,11 +2,10 @@
 #pragma once
 
 #include "core/mechanisms/feeding/feeding_emmiter.h"
-#include "core/mechanisms/feeding/hand_filled.h"
 #include "core/parts/detail_detachable.h"
 
 // It fills the magazine that is in.
-class StripperClip : public DetailDetachable, public HandFilled {
+class StripperClip : public DetailDetachable {
 public:
     enum Phase { seated };
 
@@ -37,12 +36,7 @@ public:
     int capacity() const { return static_cast<int>(bullets.size()) - 1; }
     bool isEmpty() const { return ammo_size == 0; }
     bool isIn() const { return AttachedPhase == seated; }
-    bool keepsBoltOpen() const override { return isIn(); }
     bool passesPushOn() const override { return isIn(); }
-    bool isPushedInVain() const override { return isEmpty() || cartridge->room() <= 0; }
-    // --- Of the magazine that it fills ---
-    bool isSpent() const override { return !cartridge->source() || cartridge->isSourceEmpty(); }
-    std::optional<ClipMove> nextToFill() const override;
 
     void created() override;
     void onAllAttach() override { onAllDetach(); }

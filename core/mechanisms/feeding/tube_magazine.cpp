@@ -92,22 +92,6 @@ void TubePort::AddOne() {
     soundCtrl->PlaySound(soundBulletIn);
 }
 
-std::optional<ClipMove> TubePort::nextToFill() const {
-    if (holdsOne()) return ClipMove{.part = object->get<DetailController>(), .leg = idle};
-    const bool isUp = cartridge->source() && !cartridge->isSourceEmpty();
-    if (isUp || !tube->isEmpty() || !passesWhen()) return std::nullopt;  // one is enough for a shot
-    LooseCartridge* nearest = nullptr;
-    float least = std::numeric_limits<float>::max();
-    for (const BulletShell* shell : bulletPoolObj->shells()) {
-        const float away = glm::distance(shell->object->position(), PortBounds->position());
-        if (!shell->object->isActive() || shell->isBulletFired || away >= least) continue;
-        nearest = shell->object->get<LooseCartridge>();
-        least = away;
-    }
-    if (!nearest) return std::nullopt;
-    return ClipMove{.part = nearest, .leg = nearest->wayThrough(*this), .fraction = 0};
-}
-
 bool TubePort::allowTouch() const {
     return state != idle || (opensWhen() && givesBack && !tube->isEmpty());
 }

@@ -5,7 +5,6 @@
 #include "core/mechanisms/feeding/cartridge_port.h"
 #include "core/mechanisms/feeding/cartridge_set.h"
 #include "core/mechanisms/feeding/cartridge_source.h"
-#include "core/mechanisms/feeding/hand_filled.h"
 #include "core/mechanisms/followers/followers.h"
 #include "engine/base/curve.h"
 
@@ -38,7 +37,7 @@ private:
 
 // A shell between hand and tube: the hand pushes it on, and let go it goes the rest by itself, if there is
 // room. Else it springs out again. The first one in the tube can be drawn out the same way.
-class TubePort : public CartridgePort, public HandFilled {
+class TubePort : public CartridgePort {
 public:
     enum State { idle, inPort, inMouth };
 
@@ -63,8 +62,6 @@ public:
     bool passesPushOn() const override { return true; }
     void AddOne() override;
     bool holdsOne() const override { return state != idle; }
-    bool isSpent() const override { return tube->isEmpty() && !holdsOne(); }
-    std::optional<ClipMove> nextToFill() const override;
     // What one pushes aside on its way is back in its place once that is in.
     float travelled() const override { return state == idle ? 0 : CartridgePort::travelled(); }
     // Whether a finger may take hold of what is there.

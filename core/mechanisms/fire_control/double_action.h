@@ -77,7 +77,6 @@ public:
     bool isFreeingHalfCock() const { return isConnected() && drawPercent > 0.85f; }
     bool isConnected() const { return !isDisconnected && connectedWhen(); }
     bool hasToLetGo() const override;
-    bool reachesNothing() const override { return Trigger::reachesNothing() || !connectedWhen(); }
 
     void check(const Complaint& report) override;
     std::string heldUp() const override { return isOnHalfCock() ? "; the hammer is at half cock" : ""; }

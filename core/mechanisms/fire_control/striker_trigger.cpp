@@ -68,7 +68,8 @@ void StrikerTrigger::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touc
 }
 
 Vec3 StrikerTrigger::limitAngle() const {
-    const bool isStopped = isTakenAmiss() && object->localEuler().y > blockedAngle.y - 1;
+    const bool isBladeOut = blockedAngle != kNoAngle && !isBladePressed;
+    const bool isStopped = isBladeOut && object->localEuler().y > blockedAngle.y - 1;
     return isStopped ? blockedAngle : SearTrigger::limitAngle();
 }
 

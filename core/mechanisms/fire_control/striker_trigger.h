@@ -22,7 +22,6 @@ public:
     // What else must hold for it to reach the sear: the weapon is closed.
     RULE(Question, connectedWhen);
 
-    bool reachesNothing() const override { return Trigger::reachesNothing() || !connectedWhen(); }
     // Pulled since the bolt has cut it off, it is to be let go first.
     bool isToBeLetGo() const { return isDisconnected; }
 
@@ -57,7 +56,6 @@ public:
     // As far as it goes without the blade, if that stops it. Its second collider is the place beside that.
     FIELD(Vec3, blockedAngle, kNoAngle);
 
-    bool isTakenAmiss() const override { return blockedAngle != kNoAngle && !isBladePressed; }
     void onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) override;
     void check(const Complaint& report) override;
 

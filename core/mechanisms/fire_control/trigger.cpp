@@ -60,8 +60,6 @@ void Squeeze::follow(const DetailController& trigger, Vec3 way, bool isPulled, b
         trigger.game->fingers()->touchedDetail_1 && trigger.game->fingers()->touchedDetail_2;
     resetFor = isAtRest && (!isActionMoving || isByHand) ? resetFor + pass : 0;
     const bool isWaiting = waits(trigger, pass);
-    const int fired = cartridge ? cartridge->BulletFiredObj->FireCount : 0;
-    if (lasts() == 0) firedBefore = fired;
     const bool hasFired = cartridge && cartridge->state == BulletEmmiter::zatvor && cartridge->isFired;
     hasPulled |= (isPulled || hasFired) && !isWaiting;
 
@@ -74,7 +72,7 @@ void Squeeze::follow(const DetailController& trigger, Vec3 way, bool isPulled, b
     const bool isClicked = !trigger.touchedDown && trigger.isClick() && down < kClick;
     if (isClicked && !isWaiting && !std::exchange(hasPulled, true)) pressed = std::max(pressed, kPatience);
     const bool isStill = trigger.draggedBy() < (lasts() > 0 ? kMoved : kDrawn);
-    const bool isTapped = pressed > 0 && pressed < kPatience + kWhole && fired == firedBefore;
+    const bool isTapped = pressed > 0 && pressed < kPatience + kWhole;
     if (trigger.game->fingers()->isTapInVain(trigger)) {
         pressed = 0;
     } else if (isWaiting ? lasts() > 0 : trigger.touchedDown ? isStill : isTapped) {

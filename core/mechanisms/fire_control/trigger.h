@@ -6,11 +6,11 @@
 
 #include "core/mechanisms/fire_control/selector.h"
 
-// A finger that comes down on a trigger and lies still squeezes it. Even the shortest press is a whole pull,
-// and lasts until a shot has fallen. One that moves draws the trigger as it goes. Once it has pulled that it
-// may tremble: only as it goes back from the farthest place where it was, the trigger comes forward with it.
-// Each press is a pull of its own, however soon it follows: for that the trigger first comes forward, and the
-// action to rest. One that can let nothing go is over with the finger.
+// A finger that comes down on a trigger and lies still squeezes it. Even the shortest press is a whole pull.
+// One that moves draws the trigger as it goes. Once it has pulled that it may tremble: only as it goes back
+// from the farthest place where it was, the trigger comes forward with it. Each press is a pull of its own,
+// however soon it follows: for that the trigger first comes forward, and the action to rest. One that can let
+// nothing go is over with the finger.
 class Squeeze {
 public:
     // So fast it pulls, in degrees or units for each second.
@@ -44,7 +44,6 @@ private:
     int owed = 0;           // presses that have not pulled yet
     float down = 0;         // seconds that the last one has lasted
     float pressed = 0;      // ... since the one began that pulls
-    int firedBefore = 0;    // shots, when that one began
     bool hasPulled = true;  // that one has, or will do so though the finger has left
     float pulledFor = 0;    // seconds
     float resetFor = 0;
@@ -72,7 +71,6 @@ public:
 
     bool isTrigger() const override { return true; }
     bool isReadyToPull() const override { return hasToLetGo() && !isStopped(); }
-    bool reachesNothing() const override { return stoppedWhen(); }
     int stopsOnWayTo(int leg) const override { return leg == pulled && isOnSafe(); }
     void onStart() override;
     void onTouchDown(Vec3 touch_position, Vec3 pivot_point, int touchIndex) override;
