@@ -97,15 +97,6 @@ GhostTrack::Way GhostTrack::firstWay() const {
     return way;
 }
 
-bool GhostTrack::Way::isNoticed() const {
-    constexpr float kLeast = 0.025f;  // units
-    constexpr float kLeastTurn = 3;
-    return std::ranges::any_of(poses, [this](const Pose& pose) {
-        return glm::distance(pose.place, poses.front().place) > kLeast ||
-               angleBetween(pose.turn, poses.front().turn) > kLeastTurn;
-    });
-}
-
 std::string GhostTrack::mistakes(const TutorClip& clip) const {
     std::string all;
     std::map<DetailController*, int> moves;

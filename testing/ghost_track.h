@@ -27,8 +27,6 @@ public:
     struct Way {
         DetailController* part = nullptr;
         std::vector<Pose> poses;
-        // Somebody who looks there notices that it moves.
-        bool isNoticed() const;
     };
     Way firstWay() const;
 

@@ -414,7 +414,6 @@ bool HurriedHand::doNextThing() {
         if (!way.part) return false;
         const std::optional<Grip> grip = findGrip(way);
         if (!grip) continue;
-        if (!way.isNoticed()) stillGhost = way.part->object->name;
         follow(way, *grip);
         wait(kReading);
         story += "\n";

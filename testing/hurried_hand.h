@@ -27,12 +27,10 @@ public:
     // Do what the ghosts show until a step is counted, and look on for a second. Empty when each thing that
     // they showed went at the first try; else what went wrong.
     std::string doStep();
-    // Do the one thing that they show now, also outside a tutorial. False when there is none.
+    // Do the one thing that they show now, whether that ends a step or not. False when there is none.
     bool doNextThing();
     // The presses and ways of what it did last, a line each.
     const std::string& whatItDid() const { return story; }
-    // Of which part it has followed a ghost that nobody sees move; empty when of none.
-    const std::string& unnoticed() const { return stillGhost; }
     // Click on that part, for so many pictures. False where it can't be taken hold of from this side.
     bool click(const DetailController& part, int pictures = 3);
 
@@ -69,7 +67,6 @@ private:
     Vec2 mouse{0};
     unsigned looks = 0;
     std::string story;
-    std::string stillGhost;
 };
 
 // A step that a hurried hand doesn't do at the first try.

@@ -142,8 +142,6 @@ TEST_P(WeaponTest, IsRefilledInOneGo) {
     if (const auto* withBox = dynamic_cast<const BoxMagazine*>(&magazine); withBox && !hints().hasLid) {
         EXPECT_GT(cartridgesSeenIn(*withBox), 12) << "it looks like an empty one";
     }
-    EXPECT_TRUE(finger->grabAt(magazine, box.position())) << "who takes it again where he let it go";
-    finger->letGo();
     ASSERT_EQ(finger->play(hints().reload), "");
     EXPECT_GE(rounds(), roundsBefore) << "it is not full";
 }

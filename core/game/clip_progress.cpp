@@ -39,13 +39,6 @@ bool ClipProgress::isThereNow(const ClipMove& move) {
            (move.fraction < 0 || std::abs(legs.progress() - move.fraction) < near);
 }
 
-bool ClipProgress::isAboutThere(const ClipMove& move) {
-    constexpr float kNearly = 0.1f;
-    const Legs& legs = move.part->way();
-    if (legs.current().number != move.leg) return false;
-    return move.fraction == 0 ? legs.progress() < kNearly : legs.progress() > move.fraction - kNearly;
-}
-
 bool ClipProgress::canGoNow(const ClipMove& move) {
     const Legs& legs = move.part->way();
     if (legs.current().number == move.leg) return true;

@@ -57,9 +57,6 @@ public:
     void bar(DetailController* part, Condition when) override;
     void describeOnce() override;
     const Steps& stepsOf(bool isDetaching) const { return isDetaching ? detachingSteps : attachingSteps; }
-    const std::vector<int>& sequenceOf(bool isDetaching) const {
-        return isDetaching ? detachStepSequence : attachStepSequence;
-    }
 
     // A tutorial leads.
     const Condition isGuided{[this] { return isTutorial(); }, "it must be a tutorial"};

@@ -151,13 +151,6 @@ bool Steps::isDone(int number) const {
                                [](const Condition& holds) { return holds(); });
 }
 
-std::vector<const DetailController*> Steps::doneBy(int number) const {
-    std::vector<const DetailController*> parts;
-    for (const Condition& condition : steps[static_cast<size_t>(number - 1)].done)
-        if (condition.looksAt()) parts.push_back(condition.looksAt());
-    return parts;
-}
-
 bool Steps::isDoneBy(int number, const DetailController& part) const {
     return number <= count() &&
            std::ranges::count(steps[static_cast<size_t>(number - 1)].done, &part, &Condition::looksAt) > 0;

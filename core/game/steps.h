@@ -64,8 +64,6 @@ public:
     std::vector<int> completedBy(const DetailController& part, int stateBefore) const;
     // Whether all that completes it is so.
     bool isDone(int step) const;
-    // The parts that complete it.
-    std::vector<const DetailController*> doneBy(int step) const;
     // Whether that part completes that step, if there is one of that number,
     bool isDoneBy(int step, const DetailController& part) const;
     // and in which state the step leaves it. Null when it doesn't say.

@@ -91,18 +91,6 @@ int Condition::missing(const DetailController* given) const {
     return asked->isOneEnough ? least : sum;
 }
 
-Condition Condition::without(const std::function<bool(const DetailController&)>& isOfKind) const {
-    if (!asked || (asked->part && isOfKind(*asked->part))) return Condition();
-    if (asked->members.empty()) return *this;
-    Asked rest = *asked;
-    for (Condition& one : rest.members)
-        one = one.without(isOfKind);
-    std::erase_if(rest.members, [](const Condition& one) { return !one.isAsked(); });
-    const bool holds =
-        rest.members.empty() || (rest.isOneEnough && rest.members.size() < asked->members.size());
-    return holds ? Condition() : Condition(std::move(rest));
-}
-
 std::optional<bool> Condition::allows(const DetailController& one, int state) const {
     if (!asked) return std::nullopt;
     if (asked->part == &one) return asked->fits(state);

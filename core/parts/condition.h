@@ -32,8 +32,6 @@ public:
 
     // The part whose state it looks at; null when it looks at something else, or at several things.
     const DetailController* looksAt() const;
-    // The rest of it, as if parts of that kind were always as it asks.
-    Condition without(const std::function<bool(const DetailController&)>& isOfKind) const;
     // What is wrong with it, whatever the user does; empty when nothing is.
     std::string mistake() const;
     // What it says of that part in that state, whatever else it asks; nothing when it isn't about the part.

@@ -462,18 +462,6 @@ bool Legs::isOverSeat() const {
     return Intent(*this).besideNearestSeat() < hand.reachOfSeat();
 }
 
-const Transition* Legs::refusedWayOff() const {
-    if (isEmpty() || current().isLoose || !part.touchedDown || !comesOff()) return nullptr;
-    const std::vector<const Transition*> off = route(now, last());
-    const Intent meant(*this);
-    const auto found = std::ranges::find_if(links, [&](const Transition& transition) {
-        const bool leadsOff = transition.from == now && !off.empty() && transition.to == off.front()->to;
-        return leadsOff && transition.hold != Transition::onlyFree && !isAllowed(transition) &&
-               pushFor(transition) != Vec3(0) && isReached(transition) && meant.isPushed(transition);
-    });
-    return found == links.end() ? nullptr : &*found;
-}
-
 std::string Legs::refusal(const Transition& transition) const {
     std::string all;
     const auto add = [&all](const std::string& told) {

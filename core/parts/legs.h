@@ -137,9 +137,6 @@ public:
     // Whether everything that is no matter of the finger allows it, and what does not.
     bool isAllowed(const Transition& transition) const;
     std::string refusal(const Transition& transition) const;
-    // The next way off the weapon, which the hand takes now though something else holds the part back there;
-    // null when nothing does.
-    const Transition* refusedWayOff() const;
     // The transitions that lead from one leg to another, the fewest; empty when there is no way.
     std::vector<const Transition*> route(int from, int to) const;
     // A place on the way: so far along that leg. In place of a fraction it may be at rest: in its pose.

@@ -27,8 +27,5 @@ public:
     // Those that lie on each other under the bolt, if they do, which presses them down.
     virtual CartridgeSet* stack() { return nullptr; }
 
-    // It is taken out loaded, and another one put in.
-    virtual bool isChangedWhole() const { return false; }
-
     bool isEmpty() const { return count() == 0; }
 };

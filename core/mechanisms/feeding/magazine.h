@@ -52,7 +52,6 @@ public:
     }
 
     const CartridgeSource* supply() const override { return this; }
-    bool isChangedWhole() const override { return true; }
     bool isInPlace() const override { return foundIn() == latched; }
     int count() const override { return MagazineBulletsObj->ammo_size; }
     void take() override { MagazineBulletsObj->RemoveOne(); }
