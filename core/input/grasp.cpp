@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 #include <utility>
 
 #include "core/input/exercise.h"
@@ -37,111 +38,133 @@ Grasp::Grasp(Scene& itsScene)
       sight(itsScene.sight()) {}
 
 Grasp::Hold Grasp::takenAt(Vec2 screenPoint, float reach) const {
-    constexpr int kRings = 4;
-    constexpr float kSmall = 5;      // fingertips
-    constexpr float kFlush = 0.01f;  // what stands out no more than that can't be felt
-    const float fingertip = kFingertip * input().screen.y;
-    // The place of each part that is nearest to the middle, and of those that lie under what is seen there.
-    std::vector<Hold> near, hidden;
-    const auto add = [](std::vector<Hold>& all, Hold hold, float away) {
-        hold.away = away;
-        const auto known = std::ranges::find(all, hold.part, &Hold::part);
-        if (!hold.part || (known != all.end() && known->away <= away)) return;
-        (known == all.end() ? all.emplace_back() : *known) = hold;
-    };
-    const std::vector<Shining> all = reach > 0 ? shining() : std::vector<Shining>();
-    const auto isSmall = [&](const DetailController& part) {
-        return glm::length(Vec2(eye->toScreen(sight.boundsOf(*part.object)).size())) < kSmall * fingertip;
-    };
-    const Hold middle = drawnAlong(eye->rayThrough(screenPoint));
-    // What carries a trigger that can't be pulled now, as an open receiver does, isn't moved by who pulls it.
-    const bool isPull = game->isFiringGame() && middle.part && middle.seen != middle.part &&
-                        middle.seen->isTrigger() && !liesLoose(*middle.part);
-    if (isPull) return {.part = game->rootDetail, .point = middle.point, .seen = middle.seen};
-    if (reach > 0) add(near, stowedBehind(middle), 0);
-    const DetailController* under = middle.part;
-    // A safety keeps its places though a ghost goes over it, or a selector: it may be what holds the part
-    // that they lead.
-    const bool keepsPlace = game->isTutorial() && under && under != game->rootDetail &&
-                            under->way().canBeSafe() && !under->way().comesOff();
-    for (int ring = 0; ring <= (reach > 0 ? kRings : 0); ++ring) {
-        const float away = reach * input().screen.y * static_cast<float>(ring) / kRings;
-        const int directions = std::max(6 * ring, 1);
-        for (int i = 0; i < directions; ++i) {
-            const float angle = glm::two_pi<float>() * static_cast<float>(i) / static_cast<float>(directions);
-            const Ray ray = eye->rayThrough(screenPoint + Vec2(std::cos(angle), std::sin(angle)) * away);
-            Hold felt = feltAlong(ray);
-            const Hold drawn = ring == 0 ? middle : drawnAlong(ray);
-            felt.seen = drawn.seen;
-            add(near, drawn.part == felt.part ? felt : drawn, away);
-            // What sits in the part that is seen there, or in the frame, is felt through that: where a
-            // tutorial wants it, unless it lies loose and is meant itself; in free firing right under the
-            // finger.
-            const bool isCarried =
-                felt.part && drawn.seen && felt.part->object->isPartOf(*drawn.seen->object);
-            const bool isMeant = felt.part && drawn.part && drawn.part != felt.part &&
-                                 felt.part->object->isPartOf(*drawn.part->object) && liesLoose(*drawn.part) &&
-                                 isWanted(*drawn.part) && !isWanted(*felt.part);
-            const bool isFelt = felt.part == drawn.part ||
-                                (isCarried && (game->isTutorial() ? isWanted(*felt.part) : ring <= 1));
-            const bool isBehind =
-                felt.part && drawn.seen && glm::dot(felt.point - drawn.point, ray.direction) > -kFlush;
-            const bool isHidden = isBehind && !isFelt;
-            // Who folds a stock doesn't mean the cleaning kit in there, unless that is seen through it.
-            const bool isStowed = isBehind && isCarried && drawn.part != felt.part && game->isFiringGame() &&
-                                  drawn.seen != game->rootDetail && !felt.part->isNeededToFire() &&
-                                  !drawn.isSeenThrough;
-            if (!isMeant && !isStowed) add(isHidden ? hidden : near, felt, away + kUnseen * fingertip);
-            for (const Shining& each : all) {
-                const bool isCovered = keepsPlace && each.taken.part != under;
-                const auto distance = isCovered ? std::nullopt : sight.distanceTo(*each.look, ray);
-                if (distance) add(near, each.holdAt(ray.at(*distance)), away);
-            }
-        }
-    }
-    // Anything else only where it is seen close by. Or it can't be seen anywhere, as a bolt that was left
-    // open: in a tutorial ghosts show that.
-    for (const Hold& hold : hidden) {
-        const bool isNear = std::ranges::find(near, hold.part, &Hold::part) != near.end();
-        if (isNear || (!game->isTutorial() && !isSeen(*hold.part))) add(near, hold, hold.away);
-    }
-    // A catch is worked where it is seen, and a fingertip around it.
-    std::erase_if(near, [&near](const Hold& hold) {
-        return hold.by && std::ranges::find(near, hold.by, &Hold::part) != near.end();
-    });
-    for (Hold& hold : near)
-        hold = meantBy(hold);
+    const Press press{screenPoint, reach, drawnAlong(eye->rayThrough(screenPoint))};
+    if (isPullInVain(press.middle))
+        return {.part = game->rootDetail, .point = press.middle.point, .seen = press.middle.seen};
+    const std::vector<Hold> there = thingsAt(press);
+    std::vector<Hold> possible;
+    std::ranges::copy_if(there, std::back_inserter(possible),
+                         [&](const Hold& hold) { return !isOutOfTheQuestion(hold, press, there); });
+    Hold taken = nearestOf(std::move(possible), press);
     // A hurried hand aims where a ghost has just been, and comes down beside the part: on nothing, or on what
     // lies about and is of no use now.
-    const bool isFarther = reach >= kFingertip;
-    if (isFarther) std::erase_if(near, [this](const Hold& hold) { return !isWanted(hold); });
-    const auto beside = [&] {
-        return game->isTutorial() && reach > 0 && !isFarther ? takenAt(screenPoint, kFingertip) : Hold();
-    };
-    if (near.empty()) return beside();
-    // A small part beside it takes no press from what ghosts lead and a hand sees right there.
-    // Who shoots looks elsewhere, and comes down beside the trigger: on nothing, or on what carries that.
-    const auto isMissed = [&](const DetailController& part) {
-        const bool isBeside = !under || under == game->rootDetail || part.object->isPartOf(*under->object);
-        return game->isFiringGame() && isBeside && part.isReadyToPull();
-    };
-    // Who hits a small thing that lies about means it, unless what a tutorial wants is in there.
-    const bool isHit =
-        game->isTutorial() && under && middle.seen == under && liesLoose(*under) && isSmall(*under);
-    const auto cost = [&](const Hold& hold) {
-        const float nearer = isHit && hold.part == under ? kHitLoose * fingertip
-                             : isMissed(*hold.part)      ? kReadyTrigger * fingertip
-                                                         : 0;
-        return std::pair(!keepsPlace || hold.part != under, costOf(hold) - nearer);
-    };
-    Hold taken = *std::ranges::min_element(near, {}, cost);
-    if (!taken.by && !isWanted(taken) && liesLoose(*taken.part)) {
-        const Hold other = beside();
-        const bool isMeant = isHit && taken.part == under;
-        if (other.part && (!isMeant || other.part->object->isPartOf(*under->object))) return other;
+    const bool hasMissed = !taken.part || (!taken.by && !isWanted(taken) && liesLoose(*taken.part));
+    if (hasMissed && game->isTutorial() && reach > 0 && reach < kFingertip) {
+        const Hold led = takenAt(screenPoint, kFingertip);
+        const bool isMeant = taken.part && hits(press, *taken.part);
+        if (led.part && (!isMeant || led.part->object->isPartOf(*taken.part->object))) return led;
     }
     if (taken.by) taken.body = std::exchange(taken.part, game->rootDetail);
     return taken;
+}
+
+// What carries a trigger that can't be pulled now, as an open receiver does, isn't moved by who pulls it.
+bool Grasp::isPullInVain(const Hold& hold) const {
+    return !game->isTutorial() && hold.part && hold.seen != hold.part && hold.seen->isTrigger() &&
+           !liesLoose(*hold.part);
+}
+
+// ---- What lies there ----
+
+void Grasp::Found::add(std::vector<Hold>& all, Hold hold, float away) {
+    hold.away = away;
+    const auto known = std::ranges::find(all, hold.part, &Hold::part);
+    if (!hold.part || (known != all.end() && known->away <= away)) return;
+    (known == all.end() ? all.emplace_back() : *known) = hold;
+}
+
+std::vector<Grasp::Hold> Grasp::thingsAt(const Press& press) const {
+    constexpr int kRings = 4;
+    Found found;
+    if (press.reach > 0) Found::add(found.near, stowedBehind(press.middle), 0);
+    const std::vector<Shining> led = press.reach > 0 ? shining() : std::vector<Shining>();
+    for (int ring = 0; ring <= (press.reach > 0 ? kRings : 0); ++ring) {
+        const float away = press.reach * input().screen.y * static_cast<float>(ring) / kRings;
+        const int directions = std::max(6 * ring, 1);
+        for (int i = 0; i < directions; ++i) {
+            const float angle = glm::two_pi<float>() * static_cast<float>(i) / static_cast<float>(directions);
+            const Ray ray = eye->rayThrough(press.place + Vec2(std::cos(angle), std::sin(angle)) * away);
+            addAlong(ray, ring == 0 ? press.middle : drawnAlong(ray), away, ring <= 1, found);
+            for (const Shining& each : led) {
+                const bool isCovered = keepsItsPlace(press) && each.taken.part != press.middle.part;
+                const auto distance = isCovered ? std::nullopt : sight.distanceTo(*each.look, ray);
+                if (distance) Found::add(found.near, each.holdAt(ray.at(*distance)), away);
+            }
+        }
+    }
+    // What lies hidden only where it is seen close by. Or it can't be seen anywhere, as a bolt that was left
+    // open: in a tutorial ghosts show that.
+    for (const Hold& hold : found.hidden) {
+        const bool isNear = std::ranges::find(found.near, hold.part, &Hold::part) != found.near.end();
+        if (isNear || (!game->isTutorial() && !isSeen(*hold.part))) Found::add(found.near, hold, hold.away);
+    }
+    return found.near;
+}
+
+void Grasp::addAlong(const Ray& ray, const Hold& drawn, float away, bool isRightThere, Found& found) const {
+    constexpr float kFlush = 0.01f;  // what stands out no more than that can't be felt
+    Hold felt = feltAlong(ray);
+    felt.seen = drawn.seen;
+    Found::add(found.near, drawn.part == felt.part ? felt : drawn, away);
+    if (!felt.part) return;
+    const bool isBehind = drawn.seen && glm::dot(felt.point - drawn.point, ray.direction) > -kFlush;
+    const bool isCarried = drawn.seen && felt.part->object->isPartOf(*drawn.seen->object);
+    const bool isOther = drawn.part != felt.part;
+    // Who folds a stock doesn't mean the cleaning kit in there, unless that is seen through it.
+    const bool isStowed = !game->isTutorial() && isOther && isBehind && isCarried && felt.part->isStowed() &&
+                          drawn.seen != game->rootDetail && !drawn.isSeenThrough;
+    // Nor does who takes up a loose part that a tutorial wants mean what sits in it.
+    const bool isCarriersTurn = isOther && drawn.part && felt.part->object->isPartOf(*drawn.part->object) &&
+                                liesLoose(*drawn.part) && isWanted(*drawn.part) && !isWanted(*felt.part);
+    if (isStowed || isCarriersTurn) return;
+    // What else sits in the part that is seen there, or in the frame, is felt through that: where a tutorial
+    // wants it; without one right under the finger.
+    const bool isFelt = !isOther || (isCarried && (game->isTutorial() ? isWanted(*felt.part) : isRightThere));
+    Found::add(isBehind && !isFelt ? found.hidden : found.near, felt,
+               away + kUnseen * kFingertip * input().screen.y);
+}
+
+// ---- What is out of the question ----
+
+bool Grasp::isOutOfTheQuestion(const Hold& hold, const Press& press, const std::vector<Hold>& there) const {
+    // A catch is worked where it is seen, and a fingertip around it.
+    if (hold.by && std::ranges::find(there, hold.by, &Hold::part) != there.end()) return true;
+    // From farther away a hand can only mean what the ghosts lead.
+    return press.reach >= kFingertip && !isWanted(meantBy(hold));
+}
+
+// ---- What is nearest ----
+
+Grasp::Hold Grasp::nearestOf(std::vector<Hold> there, const Press& press) const {
+    for (Hold& hold : there)
+        hold = meantBy(hold);
+    const float fingertip = kFingertip * input().screen.y;
+    const DetailController* under = press.middle.part;
+    // Who shoots looks elsewhere, and comes down beside the trigger: on nothing, or on what carries that.
+    const auto isMissed = [&](const DetailController& part) {
+        const bool isBeside = !under || under == game->rootDetail || part.object->isPartOf(*under->object);
+        return !game->isTutorial() && isBeside && part.isReadyToPull();
+    };
+    const auto cost = [&](const Hold& hold) {
+        const float nearer = hits(press, *hold.part) ? kHitLoose : isMissed(*hold.part) ? kReadyTrigger : 0;
+        return std::pair(!keepsItsPlace(press) || hold.part != under, costOf(hold) - nearer * fingertip);
+    };
+    const auto nearest = std::ranges::min_element(there, {}, cost);
+    return nearest == there.end() ? Hold() : *nearest;
+}
+
+bool Grasp::hits(const Press& press, const DetailController& part) const {
+    constexpr float kSmall = 5;  // fingertips
+    if (!game->isTutorial() || press.middle.part != &part || press.middle.seen != &part || !liesLoose(part))
+        return false;
+    const Vec2 size(eye->toScreen(sight.boundsOf(*part.object)).size());
+    return glm::length(size) < kSmall * kFingertip * input().screen.y;
+}
+
+bool Grasp::keepsItsPlace(const Press& press) const {
+    const DetailController* part = press.middle.part;
+    return game->isTutorial() && part && part != game->rootDetail && part->way().canBeSafe() &&
+           !part->way().comesOff();
 }
 
 std::optional<Vec2> Grasp::partBeside(Vec2 screenPoint, float fingertips) const {
@@ -275,9 +298,9 @@ Grasp::Hold Grasp::drawnAlong(const Ray& ray) const {
 
 Grasp::Hold Grasp::stowedBehind(const Hold& hold) const {
     constexpr float kHatch = 15;  // millimetres: so near to its end, and to its middle line
-    if (!hold.seen || hold.seen == game->rootDetail || !game->isFiringGame()) return {};
+    if (!hold.seen || hold.seen == game->rootDetail || game->isTutorial()) return {};
     for (DetailController* part : game->details) {
-        const bool isStowed = part != hold.seen && !part->isNeededToFire() && !liesLoose(*part) &&
+        const bool isStowed = part != hold.seen && part->isStowed() && !liesLoose(*part) &&
                               part->object->isPartOf(*hold.seen->object) && isTouchable(*part->object);
         const Vec3 out = isStowed ? part->way().wayOut() : Vec3(0);
         if (out == Vec3(0)) continue;

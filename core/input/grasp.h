@@ -56,6 +56,29 @@ public:
     std::vector<DetailController*> under(const Hold& hold) const;
 
 private:
+    // A finger comes down there, and feels what is so near as a fraction of the picture's height.
+    struct Press {
+        Vec2 place;
+        float reach;
+        Hold middle;  // what is drawn right there
+    };
+    // The place of each part that is nearest to that, and of those that lie under what is seen there.
+    struct Found {
+        std::vector<Hold> near, hidden;
+        static void add(std::vector<Hold>& all, Hold hold, float away);
+    };
+    bool isPullInVain(const Hold& hold) const;
+    std::vector<Hold> thingsAt(const Press& press) const;
+    // What is drawn there, and what is felt behind or before that.
+    void addAlong(const Ray& ray, const Hold& drawn, float away, bool isRightThere, Found& found) const;
+    bool isOutOfTheQuestion(const Hold& hold, const Press& press, const std::vector<Hold>& there) const;
+    // None when nothing is there.
+    Hold nearestOf(std::vector<Hold> there, const Press& press) const;
+    // In a tutorial who hits a small thing that lies about means it.
+    bool hits(const Press& press, const DetailController& part) const;
+    // A safety is taken though a ghost goes over it, or a selector: it may be what holds the part that they
+    // lead.
+    bool keepsItsPlace(const Press& press) const;
     // The part that a finger takes on that thing: it, or what carries it. Or it means one that only its catch
     // lets go.
     Hold takenOn(const Object& thing) const;
@@ -65,7 +88,7 @@ private:
     bool isSeen(const DetailController& part) const;
     Hold drawnAlong(const Ray& ray) const;
     Hold feltAlong(const Ray& ray) const;
-    // In free firing: what is stowed in the part that is seen there, where a finger presses the hatch by
+    // Without a tutorial: what is stowed in the part that is seen there, where a finger presses the hatch by
     // which it comes out.
     Hold stowedBehind(const Hold& hold) const;
     // Of which the least is taken: how far away it counts as, in pixels.

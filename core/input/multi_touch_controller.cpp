@@ -269,11 +269,11 @@ bool MultiTouchController::isMeantForCarrier(int finger, Vec3 place) {
     // Who folds a stock by its end doesn't draw at what is stowed there.
     const DetailController* seen = grip.hold.seen;
     const bool isDrawn = glm::dot(normalised(direction), DetailController::seenWay(part->way().wayOut())) > 0;
-    const bool isStowed = seen && !seen->object->isPartOf(*part->object) && !part->isNeededToFire() &&
+    const bool isStowed = seen && !seen->object->isPartOf(*part->object) && part->isStowed() &&
                           part->standing() == part->home() && !isDrawn;
     const auto carrier = std::ranges::find_if(grip.under, [&](const DetailController* other) {
         if (isAlongLever) return other->way().slidesStraight(direction) && other->way().canFollow(direction);
-        return game->isFiringGame() && isStowed && !liesLoose(*other) &&
+        return !game->isTutorial() && isStowed && !liesLoose(*other) &&
                part->object->isPartOf(*other->object);
     });
     if (carrier == grip.under.end()) return false;

@@ -48,8 +48,6 @@ public:
     virtual bool wouldStrike() const { return true; }
     // With what is in it, or before it, the next pull fires a shot.
     virtual bool isLive() const { return false; }
-    // Whether a weapon that is to fire has to have it: not a sight, say, or a cleaning kit.
-    virtual bool isNeededToFire() const { return true; }
 
     // --- To feed ---
     // What the weapon is fed from, if it is that.
@@ -85,6 +83,8 @@ public:
     // The part that carries it leaves it behind as it goes so far on that leg: by so much, from where it is
     // in there now.
     virtual Vec3 leftBehindOn(int /*leg*/, float /*fraction*/) const { return Vec3(0); }
+    // It is carried along in another part, and only comes out through a hatch there, as a cleaning kit.
+    virtual bool isStowed() const { return false; }
     // It has slid out of the part that carries it, and goes back in as that is picked up.
     virtual bool hangsOut() const { return false; }
 };

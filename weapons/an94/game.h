@@ -22,7 +22,7 @@ public:
     FIELD(const Clip*, soundOut1);
     FIELD(const Clip*, soundOut2);
 
-    bool isNeededToFire() const override { return false; }
+    bool isStowed() const override { return true; }
 
 protected:
     void describe(Legs& legs) override;

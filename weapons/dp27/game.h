@@ -12,7 +12,7 @@
 class dp27Penal : public WorkingPin {
 public:
     void onAllDetach() override { onAllAttach(); }
-    bool isNeededToFire() const override { return false; }
+    bool isStowed() const override { return true; }
 };
 
 // What holds parts of the bipod together: the strap over the barrel, and the hook between the folded legs. It

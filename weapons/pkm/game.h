@@ -32,7 +32,7 @@ public:
 // The cleaning rod: it is turned out of its catch before it comes out.
 class pkmRamrod : public TurnedPart {
 public:
-    bool isNeededToFire() const override { return false; }
+    bool isStowed() const override { return true; }
 };
 
 // The lid in the butt plate, behind which the cleaning kit lies.

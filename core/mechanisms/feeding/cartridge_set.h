@@ -34,7 +34,6 @@ public:
     bool isFull() const { return room() <= 0; }
 
     bool isMovedByGame() const override { return false; }
-    bool isNeededToFire() const override { return false; }
     void created() override;  // full
     void check(const Complaint& report) override;
     void Reload(int ammoSize);

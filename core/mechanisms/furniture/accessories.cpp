@@ -11,11 +11,6 @@ COMPONENT(RailSight);
 COMPONENT(ClampedSight);
 COMPONENT(SnapOnPart);
 
-bool Accessory::isNeededToFire() const {
-    return std::ranges::any_of(object->allChildren(),
-                               [](const Object* rider) { return rider->get<Trigger>() != nullptr; });
-}
-
 void Accessory::onAllDetach() {
     beginOnOrOff(isOnAtStart && !isStrippedOff);
 }

@@ -14,7 +14,6 @@ public:
     FIELD(const Clip*, soundOut);
 
     bool isOn() const { return !isOff(); }
-    bool isNeededToFire() const override;  // only where the weapon's trigger sits on it
 
     void onAllDetach() override;
     void onAllAttach() override;

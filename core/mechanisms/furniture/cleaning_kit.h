@@ -16,7 +16,7 @@ public:
     FIELD(const Clip*, soundOut1);
     FIELD(const Clip*, soundOut2);
 
-    bool isNeededToFire() const override { return false; }
+    bool isStowed() const override { return true; }
 
 protected:
     void describe(Legs& legs) override;
@@ -39,7 +39,7 @@ public:
 
     // Something pushes the trap in so far; it springs back, and the case with it.
     void jolt(float share);
-    bool isNeededToFire() const override { return false; }
+    bool isStowed() const override { return true; }
 
 protected:
     void describe(Legs& legs) override;

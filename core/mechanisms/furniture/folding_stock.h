@@ -47,7 +47,6 @@ public:
     void stopAt(const Vec3& angle, Condition when) { stops.push_back({&angle, std::move(when)}); }
     void stopAt(const Vec3&&, Condition) = delete;
 
-    bool isNeededToFire() const override { return false; }
     std::string heldUp() const override;
     int stopsOnWayTo(int leg) const override;
     void onAllDetach() override;
