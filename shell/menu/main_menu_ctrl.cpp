@@ -22,6 +22,8 @@ COMPONENT(MainMenuCtrl);
 
 namespace {
 
+constexpr int kManyLaunches = 100;  // an achievement
+
 bool isAgainstTheClock(GameStartMode mode) {
     return mode == GameStartMode::attaching || mode == GameStartMode::detaching ||
            mode == GameStartMode::detaching_attaching;
@@ -70,7 +72,7 @@ void MainMenuCtrl::sceneStart() {
 
     AchievementsCtrl::CheckGoldAchieves();
     refreshAchievements();
-    if (PrefsController::runCounter >= AchievementsCtrl::kManyLaunches)
+    if (PrefsController::runCounter >= kManyLaunches)
         AchievementsCtrl::UnlockAchieve(AchievementsCtrl::is100Launches);
     if (wasJamed) AchievementsCtrl::UnlockAchieve(AchievementsCtrl::JamedM4A1);
     isInited = true;
@@ -92,7 +94,6 @@ void MainMenuCtrl::showWeapon() {
     animContainer->ChangeAnimation(weapon);
     infoText->Refresh();
     infoText->object->parent()->get<ScrollView>()->showDownTo(0);
-    txtAchieveNext->text = AchievementsCtrl::getNextRichText();
     panelResultsCtrl->redrawResultPanel();
     panelWeaponCtrl->RedrawPanel();
 
@@ -195,8 +196,6 @@ void MainMenuCtrl::showLeaderBoards(const std::string& resultType) {
 
 void MainMenuCtrl::refreshAchievements() {
     achieveText->text = AchievementsCtrl::getUnlockedRichText();
-    txtAchieveNext->text = AchievementsCtrl::getNextRichText();
-    txtAchieveProgress->text = AchievementsCtrl::getProgressText();
     panelResultsCtrl->RedrawOverallPoints();
 }
 

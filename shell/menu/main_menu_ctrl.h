@@ -34,8 +34,6 @@ public:
     FIELD(PanelResults*, panelResultsCtrl);
     FIELD(i18nWeaponInfo*, infoText);
     FIELD(Text*, achieveText);
-    FIELD(Text*, txtAchieveNext);      // before it: what can be reached now,
-    FIELD(Text*, txtAchieveProgress);  // ... and how many are
     FIELD(GUIPanelAniCtrl*, AchievementPanel);
     FIELD(Text*, txtAchievement);            // in it: what was done
     FIELD(GUIPanelAniCtrl*, NotSavedPanel);  // tells of a full disk, or of a folder that can't be written to

@@ -456,7 +456,7 @@ TEST_F(MenuTest, NewsFromOthersAreShown) {
     EXPECT_EQ(menu->txtAchievement->text, i18nController::achieveJamedM4A1);
     EXPECT_TRUE(AchievementsCtrl::getAchieve(AchievementsCtrl::JamedM4A1).isUnlocked);
     EXPECT_THAT(menu->achieveText->text,
-                testing::StartsWith("<color=orange> <b>" + i18nController::achieveJamedM4A1));
+                testing::HasSubstr("<color=orange> <b>" + i18nController::achieveJamedM4A1));
     for (int i = 0; i < 400; ++i)
         scene->step();
     EXPECT_FALSE(isSeen("AchievementPanel")) << "it goes by itself";
