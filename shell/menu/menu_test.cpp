@@ -128,10 +128,7 @@ TEST_F(MenuTest, ChooserShowsACategoryInOrderAndMovesTheMark) {
     EXPECT_NEAR(chooser.contentObj->extent().y, 5 * view.y / 3, 12)
         << "18 weapons take five rows, three are seen";
 
-    EXPECT_TRUE(!isSeen("chosenModes") && isSeen("txtChoose"))
-        << "they would start a weapon that isn't shown";
     chooser.currBtns[3]->selectWeapon();
-    EXPECT_TRUE(isSeen("chosenModes") && !isSeen("txtChoose"));
     EXPECT_THAT(marked(), testing::ElementsAre(chooser.currBtns[3]->weapon));
     EXPECT_TRUE(isSeen("chooser"));
     chooser.currBtns[3]->selectWeapon();
@@ -401,8 +398,8 @@ TEST_F(MenuTest, ButtonsAndCheckboxesClick) {
     open();
     int clicks = 0;
     onClipPlayed = [&](const Clip& clip, float, float) { clicks += clip.name == "uiClick"; };
-    for (const char* name : {"btnTimed", "btnTutorDettaching", "btnFiring", "btnFiringChosen", "btnAttaching",
-                             "btnCloseAchievement"}) {
+    for (const char* name :
+         {"btnTimed", "btnTutorDettaching", "btnFiring", "btnAttaching", "btnCloseAchievement"}) {
         clicks = 0;
         for (const Action& action : scene->find(name)->get<PushButton>()->actions)
             action.run();

@@ -4,7 +4,6 @@
 
 #include "catalogue/i18n_controller.h"
 #include "engine/scene/scene.h"
-#include "engine/services/adverts.h"
 #include "engine/ui/scroll_view.h"
 #include "shell/menu/gui_panel_ani_ctrl.h"
 #include "shell/menu/main_menu_ctrl.h"
@@ -93,7 +92,6 @@ void PanelWeaponChooser::ShowPanel(int type) {
     panelWeaponCategoriesCtrl->OnCategorySelect(type);
     RedrawPanel();
     showChoice();
-    closePage();  // an advert would cover it
     txtCaption->text = i18nController::WeaponType[static_cast<size_t>(type)];
     object->get<GUIPanelAniCtrl>()->HidePanel();
     object->get<GUIPanelAniCtrl>()->ShowPanel();
@@ -126,11 +124,6 @@ void PanelWeaponChooser::RedrawPanel() {
         if (belongs) currBtns.push_back(button);
     }
     if (PrefsController::sortReleaseOrder) std::ranges::sort(currBtns, CompWeaponsReleaseOrder());
-    const bool isChoiceHere = PrefsController::GetCurrWeaponPrefs().weaponType == currType;
-    chosenModes->setActive(isChoiceHere);
-    txtChoose->setActive(!isChoiceHere);
-    heroLegend->setActive(std::ranges::any_of(
-        currBtns, [](const WeaponChooseBtn* button) { return button->heroObj->activeSelf(); }));
 
     contentWidth = static_cast<int>(viewSize().x);
     contentHeight = static_cast<int>(viewSize().y);
