@@ -98,11 +98,6 @@ void MainMenuCtrl::showWeapon() {
     panelWeaponCtrl->RedrawPanel();
 
     txtWeapon->text = i18nController::GetWeaponPrefs(weapon, 0);
-    const bool hasScene = !WeaponModels::sceneOf(weapon).empty();
-    objNoScene->setActive(!hasScene);
-    imgNoScene->picture = PrefsController::pictureOf(PrefsController::GetCurrWeaponPrefs().weaponType);
-    for (PushButton* button : btnsOfScene)
-        button->usable = hasScene;
     btnVideo->object->setActive(!i18nController::GetWeaponPrefs(weapon, 1).empty());
 }
 

@@ -45,10 +45,6 @@ public:
     FIELD(MainMenuAnimations*, animContainer);
 
     FIELD(Text*, txtWeapon);
-    // What is told of a weapon whose scene is not made yet, and what can't be used with it.
-    FIELD(Object*, objNoScene);
-    FIELD(PictureView*, imgNoScene);
-    FIELD(std::vector<PushButton*>, btnsOfScene);
     FIELD(PushButton*, btnVideo);  // only for weapons that have one
 
     // Over the menu while a drawing is made.

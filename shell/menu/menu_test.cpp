@@ -280,23 +280,12 @@ TEST_F(MenuTest, LinksAreThereOnlyWithAPageToLeadTo) {
     readSettings();
 }
 
-TEST_F(MenuTest, WeaponWithoutAScenePointsToOthersAndCantBeStarted) {
+TEST_F(MenuTest, StartsTheChosenWeaponInTheChosenMode) {
     open();
-    const auto usable = [&](const char* button) { return scene->find(button)->get<PushButton>()->usable; };
     menu->changeCurrentWeapon(Prefs::pm);
-    EXPECT_FALSE(isSeen("objNoScene"));
-    EXPECT_TRUE(usable("btnTimed") && usable("btnTutor") && usable("btnFiring") && usable("btnDrawing"));
     menu->startDettaching();
     EXPECT_EQ(takeSceneAskedFor(), "pm_game");
     EXPECT_EQ(MainMenuState::gameStartMode, GameStartMode::detaching);
-
-    const auto missing = std::ranges::find_if(Prefs::WeaponsPrefs, [](const auto& entry) {
-        return sceneFile(entry.second.gunName + "_game").empty();
-    });
-    if (missing == Prefs::WeaponsPrefs.end()) return;  // all are made
-    menu->changeCurrentWeapon(missing->first);
-    EXPECT_TRUE(isSeen("objNoScene"));
-    EXPECT_FALSE(usable("btnTimed") || usable("btnTutor") || usable("btnFiring") || usable("btnDrawing"));
 }
 
 TEST_F(MenuTest, TheLastChoiceIsShownHoweverQuick) {

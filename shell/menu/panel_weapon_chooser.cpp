@@ -33,7 +33,6 @@ void WeaponChooseBtn::Init(const PrefsController::WeaponPrefs& entry, const std:
                            const Picture* category) {
     weapon = entry.weapon;
     gameReleaseOrder = entry.gameReleaseOrder;
-    hasScene = !WeaponModels::sceneOf(weapon).empty();
     heroObj->setActive(entry.isHero);
     txtDescription->text = descr;
     silhouette->picture = category;
@@ -149,7 +148,7 @@ void PanelWeaponChooser::findNextIcon() {
     const auto first = static_cast<size_t>(std::max(scrolled, 0.0f)) * columns;
     for (size_t i = 0; i < currBtns.size(); ++i) {
         WeaponChooseBtn* button = currBtns[(first + i) % currBtns.size()];
-        if (button->icon->image || !button->hasScene) continue;
+        if (button->icon->image) continue;
         if (const SharedImage icon = weaponIcon(button->weapon, *models)) button->showIcon(icon);
         return;
     }

@@ -21,7 +21,6 @@ public:
 
     PrefsController::CurrentWeapon weapon{};
     int gameReleaseOrder = 0;
-    bool hasScene = false;
 
     WeaponChooseBtn();
 
