@@ -101,12 +101,6 @@ void MainMenuCtrl::showWeapon() {
     btnVideo->object->setActive(!i18nController::GetWeaponPrefs(weapon, 1).empty());
 }
 
-bool MainMenuCtrl::isWeaponNew() const {
-    const PrefsController::Result& best = PrefsController::GetCurrWeaponPrefs().result;
-    const bool hasResult = best.assembling > 0 || best.disassembling > 0 || best.disassembling_assembling > 0;
-    return !hasResult && playedWeapon != PrefsController::currentWeapon && !tutorMode->object->isActive();
-}
-
 void MainMenuCtrl::OnWeaponChooserShow() {
     chooseMode->HidePanel();
     gameMode->HidePanel();
@@ -122,12 +116,7 @@ void MainMenuCtrl::OnWeaponChooserHide() {
 
 void MainMenuCtrl::startGame(GameStartMode mode) {
     gameStartMode = mode;
-    if (mode != GameStartMode::firing) playedWeapon = PrefsController::currentWeapon;
-    startGame();
-}
-
-void MainMenuCtrl::startGame() {
-    AdsController::SetBannerVisibility(!isAgainstTheClock(gameStartMode));
+    AdsController::SetBannerVisibility(!isAgainstTheClock(mode));
     openScene(std::string(PrefsController::nameOf(PrefsController::currentWeapon)) + "_game");
 }
 

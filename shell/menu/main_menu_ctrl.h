@@ -71,8 +71,6 @@ public:
     void changeCurrentWeapon(PrefsController::CurrentWeapon w);
     void OnWeaponChooserShow();
     void OnWeaponChooserHide();
-    // Nothing has been played with the chosen weapon: advice for that is of use.
-    bool isWeaponNew() const;
     // Show the panel whose tab is on.
     void changeLeftPanel();
     void PlaySidePanelSound(bool isActive);
@@ -86,11 +84,8 @@ public:
 
 private:
     void startGame(GameStartMode mode);
-    void startGame();
     void showWeapon();
     void refreshAchievements();
 
-    // Taken apart or put together last, since the program started.
-    static inline std::optional<PrefsController::CurrentWeapon> playedWeapon;
     bool isInited = false;
 };

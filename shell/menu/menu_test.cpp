@@ -459,20 +459,16 @@ TEST_F(MenuTest, NewsFromOthersAreShown) {
     EXPECT_TRUE(isSeen("AchievementPanel")) << "the gold brought an achievement";
 }
 
-TEST_F(MenuTest, AdviceForANewWeaponGoesOnceItIsFollowed) {
-    open();
-    settle();
-    const auto isAdvised = [&](Prefs::CurrentWeapon weapon) {
-        menu->changeCurrentWeapon(weapon);
+TEST_F(MenuTest, BannerIsThereWheneverTheMenuStarts) {
+    for (const char* before : {"the start", "a game against the clock"}) {
+        open();
+        settle();
         scene->step();
-        return isSeen("objBanner");
-    };
-    EXPECT_TRUE(isAdvised(Prefs::sten));
-    menu->startTutorDettaching();
-    EXPECT_FALSE(isAdvised(Prefs::sten));
-    Prefs::GetCurrWeaponPrefs(Prefs::m82).result.disassembling = 20;
-    EXPECT_FALSE(isAdvised(Prefs::m82));
-    EXPECT_TRUE(isAdvised(Prefs::fg42));
+        EXPECT_TRUE(isSeen("objBanner")) << "after " << before;
+        menu->startDettaching();
+        scene->step();
+        EXPECT_FALSE(isSeen("objBanner"));
+    }
 }
 
 TEST_F(MenuTest, AnAdvertThatIsOpenedIsAnAchievementAtOnce) {
