@@ -511,25 +511,22 @@ TEST_F(MenuTest, ResultsThatCantBeSavedAreToldOfOnce) {
     EXPECT_FALSE(isSeen("NotSavedPanel"));
 }
 
-TEST_F(MenuTest, LeaderboardShowsTheBestPlayers) {
+TEST_F(MenuTest, LeaderboardShowsTheBestResult) {
     Prefs::currentWeapon = Prefs::pm;
     Prefs::GetCurrWeaponPrefs().trySetResult(6.5f, Prefs::assembling);
-    GamesService other(folder / "games", "boris");
-    other.signIn({});
-    other.reportScore(5250, Prefs::GetCurrWeaponPrefs().GooglePlayIDs.assemblingID, {});
     open();
-    menu->showLeaderBoards("a");
-    settle();
-    ASSERT_TRUE(isSeen("objLeaderboard"));
-    EXPECT_EQ(scene->find("txtLeaderboard")->get<Text>()->text, "Makarov PM\nAssembly");
-    std::string told;
-    for (const Object* object : scene->find("leaderboardRow")->parent()->allChildren()) {
-        const auto* row = object->get<LeaderboardRow>();
-        if (object->isActive())
-            told += row->txtRank->text + row->txtPlayer->text + " " + row->txtScore->text + "\n";
+    const struct {
+        const char *kind, *title, *score;
+    } cases[] = {{"d", "Makarov PM\nDisassembly", "No results yet"},
+                 {"a", "Makarov PM\nAssembly", "6.5 s"},
+                 {"o", "Overall leaderboard", "1076 pts"}};
+    for (const auto& [kind, title, score] : cases) {
+        menu->showLeaderBoards(kind);
+        settle();
+        ASSERT_TRUE(isSeen("objLeaderboard"));
+        EXPECT_EQ(scene->find("txtLeaderboard")->get<Text>()->text, title);
+        EXPECT_EQ(scene->find("txtScore")->get<Text>()->text, score);
     }
-    EXPECT_EQ(told, "1.boris 5.25 s\n2.anna 6.5 s\n");
-    EXPECT_FALSE(isSeen("txtNoResults"));
     scene->findOne<LeaderboardView>()->CloseLeaderboard();
     EXPECT_FALSE(isSeen("objLeaderboard"));
     settle();
