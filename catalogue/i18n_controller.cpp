@@ -49,6 +49,9 @@ const struct {
     size_t entry;
     std::string& text;
 } kNamedEntries[] = {
+    {14, i18nController::tooEarly},
+    {16, i18nController::wantedStep},
+    {40, i18nController::folderRefuses},
     {50, i18nController::WeaponType[PrefsController::mg]},
     {51, i18nController::WeaponType[PrefsController::ar]},
     {52, i18nController::WeaponType[PrefsController::smg]},
@@ -72,12 +75,9 @@ const struct {
     {88, i18nController::achieve100Launches},
     {89, i18nController::achieveIsAds},
     {90, i18nController::achieveJamedM4A1},
+    {94, i18nController::wasDamaged},
     {98, i18nController::achieve3Gold},
     {100, i18nController::notSaved},
-    {104, i18nController::tooEarly},
-    {105, i18nController::wantedStep},
-    {109, i18nController::folderRefuses},
-    {110, i18nController::wasDamaged},
 };
 
 constexpr const char* kMissing = "NONE";
