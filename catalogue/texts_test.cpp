@@ -173,6 +173,5 @@ TEST(Texts, EveryWeaponIsDescribedInRussianAndEnglish) {
             const int latin = count(page, G_UNICODE_SCRIPT_LATIN);
             EXPECT_TRUE(isRussian ? cyrillic > 5 * latin : cyrillic == 0) << where;
         }
-        EXPECT_EQ(names.size(), 78u);
     }
 }

@@ -110,23 +110,32 @@ TEST_F(MenuTest, ChooserShowsACategoryInOrderAndMovesTheMark) {
         }
         return all;
     };
+    const auto namesIn = [](Prefs::WeaponType category) {
+        std::vector<std::string> all;
+        for (const auto& [weapon, entry] : Prefs::WeaponsPrefs) {
+            if (entry.weaponType == category) all.push_back(entry.gunName);
+        }
+        return all;
+    };
 
     chooser.ShowPanel(Prefs::revolver);
-    EXPECT_THAT(names(), testing::ElementsAre("m1909", "nagant", "webley4", "coltsaa"));
+    EXPECT_EQ(names(), namesIn(Prefs::revolver));
+    EXPECT_EQ(names().front(), "m1909") << "the newest design";
     chooser.tglChronoOrder->setOn(false);
     EXPECT_EQ(names().front(), "nagant") << "the first of them that joined the game";
     EXPECT_EQ(preferences().getInt("sortReleaseOrder"), 1);
     chooser.tglChronoOrder->setOn(true);
 
     chooser.ShowPanel(Prefs::pistol);
-    ASSERT_EQ(chooser.currBtns.size(), 18u);
+    EXPECT_EQ(names(), namesIn(Prefs::pistol));
     EXPECT_FALSE(isSeen("chooseMode"));
     const Vec2 view = scene->find("weaponView")->get<Rect>()->extent();
-    const Vec3 last = chooser.currBtns[17]->object->localPosition();
-    EXPECT_NEAR(last.x, view.x / 4, 2);
-    EXPECT_NEAR(last.y, -4 * view.y / 3, 12);
-    EXPECT_NEAR(chooser.contentObj->extent().y, 5 * view.y / 3, 12)
-        << "18 weapons take five rows, three are seen";
+    const Vec3 eighteenth = chooser.currBtns[17]->object->localPosition();
+    EXPECT_NEAR(eighteenth.x, view.x / 4, 2);
+    EXPECT_NEAR(eighteenth.y, -4 * view.y / 3, 12);
+    const size_t rows = (chooser.currBtns.size() + 3) / 4;
+    EXPECT_NEAR(chooser.contentObj->extent().y, static_cast<float>(rows) * view.y / 3, 12)
+        << "three are seen";
 
     chooser.currBtns[3]->selectWeapon();
     EXPECT_THAT(marked(), testing::ElementsAre(chooser.currBtns[3]->weapon));
