@@ -62,7 +62,6 @@ void PanelWeaponCategories::OnCategorySelect(int type) {
 
 PanelWeaponChooser::PanelWeaponChooser() {
     offer("ShowPanel", &PanelWeaponChooser::ShowPanel);
-    offer("HidePanel", &PanelWeaponChooser::HidePanel);
     offer("OnChronoOrderToggle", &PanelWeaponChooser::OnChronoOrderToggle);
 }
 
