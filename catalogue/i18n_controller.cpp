@@ -1,6 +1,5 @@
 #include "catalogue/i18n_controller.h"
 
-#include <glib.h>
 #include <yaml-cpp/yaml.h>
 
 #include <algorithm>
@@ -8,7 +7,6 @@
 #include <cstdlib>
 #include <cstring>
 #include <map>
-#include <memory>
 #include <regex>
 #include <sstream>
 
@@ -50,7 +48,6 @@ const struct {
     std::string& text;
 } kNamedEntries[] = {
     {14, i18nController::tooEarly},
-    {16, i18nController::wantedStep},
     {40, i18nController::folderRefuses},
     {50, i18nController::WeaponType[PrefsController::mg]},
     {51, i18nController::WeaponType[PrefsController::ar]},
@@ -81,7 +78,7 @@ const struct {
 };
 
 constexpr const char* kMissing = "NONE";
-constexpr int kOwnName = 103;                // entry of the string table
+constexpr int kOwnName = 16;                 // entry of the string table
 constexpr const char* kChosen = "language";  // key of what the user has chosen
 
 // The language that the environment asks for: "pt" for "pt_BR.UTF-8".
@@ -217,14 +214,6 @@ std::string i18nController::GetTutorDetour(PrefsController::CurrentWeapon weapon
 
 bool i18nController::GoesOnFromAnother(const std::string& sentence) {
     return sentence.starts_with(detourTexts().at("then"));
-}
-
-std::string i18nController::GetWantedStep(const std::string& sentence) {
-    if (sentence.empty()) return {};
-    const char* rest = g_utf8_next_char(sentence.c_str());
-    const std::unique_ptr<char, void (*)(void*)> initial(
-        g_utf8_strdown(sentence.c_str(), rest - sentence.c_str()), g_free);
-    return wantedStep + initial.get() + rest;
 }
 
 std::string i18nController::GetPartName(const std::string& weapon, const std::string& part,
