@@ -14,7 +14,6 @@
 #include "catalogue/game_start.h"
 #include "catalogue/prefs_controller.h"
 #include "engine/base/files.h"
-#include "engine/scene/scenes.h"
 #include "shell/program/program.h"
 #include "start/init.h"
 
@@ -25,14 +24,11 @@ constexpr const char* kFirstScene = "first";
 constexpr std::string_view kModes[] = {"attaching", "detaching",       "detaching_attaching",
                                        "firing",    "tutorial_attach", "tutorial_detach"};
 
-// Those that have a scene, in the order of the catalogue.
-std::vector<PrefsController::CurrentWeapon> playableWeapons() {
+// In the order of the catalogue.
+std::vector<PrefsController::CurrentWeapon> allWeapons() {
     std::vector<PrefsController::CurrentWeapon> weapons;
-    for (int i = 0; PrefsController::nameOf(static_cast<PrefsController::CurrentWeapon>(i)); ++i) {
-        const auto weapon = static_cast<PrefsController::CurrentWeapon>(i);
-        if (!sceneFile(PrefsController::nameOf(weapon) + std::string("_game")).empty())
-            weapons.push_back(weapon);
-    }
+    for (int i = 0; PrefsController::nameOf(static_cast<PrefsController::CurrentWeapon>(i)); ++i)
+        weapons.push_back(static_cast<PrefsController::CurrentWeapon>(i));
     return weapons;
 }
 
@@ -42,7 +38,7 @@ void tellWhatCanBeSaid(std::ostream& out) {
            "./play WEAPON MODE      ... in one of its modes\n\n"
            "F11 lets the window fill the screen, and is the only way back.\n"
            "Escape pauses a game; in the menu it puts the window away.\n\nWeapons:";
-    for (const auto weapon : playableWeapons())
+    for (const auto weapon : allWeapons())
         out << ' ' << PrefsController::nameOf(weapon);
     out << "\nModes:  ";
     for (const std::string_view mode : kModes)
@@ -66,12 +62,12 @@ auto isCalled(const std::string& said) {
 std::optional<Wish> readWish(const std::vector<std::string>& said) {
     Wish wish;
     if (said.empty()) return wish;
-    const auto weapons = playableWeapons();
+    const auto weapons = allWeapons();
     const auto weapon = std::ranges::find_if(weapons, isCalled(said[0]), PrefsController::nameOf);
     const auto* mode = said.size() > 1 ? std::ranges::find_if(kModes, isCalled(said[1])) : nullptr;
     if (weapon == weapons.end() || mode == std::end(kModes) || said.size() > 2) {
         if (weapon == weapons.end())
-            std::cerr << "There is no playable weapon called '" << said[0] << "'.\n\n";
+            std::cerr << "There is no weapon called '" << said[0] << "'.\n\n";
         else if (mode == std::end(kModes))
             std::cerr << "There is no mode called '" << said[1] << "'.\n\n";
         else

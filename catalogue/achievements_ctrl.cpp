@@ -1,11 +1,8 @@
 #include "catalogue/achievements_ctrl.h"
 
-#include <algorithm>
-
 #include "catalogue/game_start.h"
 #include "catalogue/i18n_controller.h"
 #include "catalogue/score_sync_ctrl.h"
-#include "engine/base/settings.h"
 #include "engine/store/store.h"
 
 namespace {
@@ -32,27 +29,6 @@ std::string paragraph(const AchievementsCtrl::Achievement& achieve) {
     }
     return "<i><color=#888888>" + achieve.description + "</color> <color=#dddddd>" +
            i18nController::achieveLocked + "</color></i> \n\n";
-}
-
-// Between entries that may take two lines.
-constexpr const char* kGap = "\n<size=6> </size>\n";
-constexpr const char* kNoBreak = "\u00a0\u00a0";
-
-std::string outOf(long done, long all) {
-    return std::to_string(done) + "/" + std::to_string(all);
-}
-
-// The menu counts the very first one twice.
-long startsUntilNow() {
-    return std::max(PrefsController::runCounter - 1, 0);
-}
-
-// Not without a page to visit. What was reached elsewhere stays.
-bool isListed(AchievementsCtrl::AchieveTypes type) {
-    if (AchievementsCtrl::getAchieve(type).isUnlocked) return true;
-    if (type == AchievementsCtrl::isMarket) return !setting("storePage").empty();
-    if (type == AchievementsCtrl::isShared) return !setting("communityPage").empty();
-    return true;
 }
 
 }  // namespace
@@ -117,48 +93,10 @@ int AchievementsCtrl::getUnlockedPoints() {
 }
 
 std::string AchievementsCtrl::getUnlockedRichText() {
-    std::string unlocked;
-    std::string locked;
-    const auto add = [&](const Achievement& achieve) {
-        (achieve.isUnlocked ? unlocked : locked) += paragraph(achieve);
-    };
-    // What is worth least is reached first.
-    std::vector<const Achievement*> ofWeapons;
-    for (const auto& [weapon, achieve] : achieves_allGold_dict)
-        ofWeapons.push_back(&achieve);
-    std::ranges::stable_sort(ofWeapons, {}, &Achievement::points);
-    for (const Achievement* achieve : ofWeapons)
-        add(*achieve);
-    for (const auto& general : kGeneral) {
-        if (isListed(general.type)) add(achieves_dict.at(general.type));
-    }
-    return unlocked + locked;
-}
-
-std::string AchievementsCtrl::getNextRichText() {
     std::string text;
-    const auto add = [&text](const Achievement& achieve, const std::string& progress) {
-        if (achieve.isUnlocked) return;
-        text += (text.empty() ? "" : kGap) + achieve.description;
-        if (!progress.empty()) text += kNoBreak + ("<color=orange><b>" + progress + "</b></color>");
-    };
-    PrefsController::WeaponPrefs& weapon = PrefsController::GetCurrWeaponPrefs();
-    const auto golds = std::ranges::count_if(PrefsController::kResultTypes, [&](auto mode) {
-        return weapon.medalResult[mode] == PrefsController::gold;
-    });
-    add(achieves_allGold_dict.at(weapon.weapon), outOf(golds, PrefsController::kResultTypes.size()));
-    for (const auto& general : kGeneral) {
-        const bool isCounted = general.type == is100Launches;
-        if (isListed(general.type))
-            add(achieves_dict.at(general.type), isCounted ? outOf(startsUntilNow(), kManyLaunches) : "");
-    }
+    for (const auto& [weapon, achieve] : achieves_allGold_dict)
+        text += paragraph(achieve);
+    for (const auto& general : kGeneral)
+        text += paragraph(achieves_dict.at(general.type));
     return text;
-}
-
-std::string AchievementsCtrl::getProgressText() {
-    const auto isUnlocked = [](const auto& entry) { return entry.second.isUnlocked; };
-    return outOf(std::ranges::count_if(achieves_dict, isUnlocked) +
-                     std::ranges::count_if(achieves_allGold_dict, isUnlocked),
-                 std::ranges::count_if(kGeneral, isListed, &General::type) +
-                     static_cast<long>(achieves_allGold_dict.size()));
 }

@@ -26,8 +26,6 @@ public:
     static inline std::map<AchieveTypes, Achievement> achieves_dict;
     static inline std::map<PrefsController::CurrentWeapon, Achievement> achieves_allGold_dict;
 
-    static constexpr int kManyLaunches = 100;
-
     // What the last one was unlocked for.
     static inline std::string newest;
 
@@ -45,13 +43,7 @@ public:
 
     // What the achievements add to the overall points.
     static int getUnlockedPoints();
-    // For the rest, an achievement for which this installation has no page to visit does not exist.
 
-    // The list of all achievements, with markup: the unlocked ones first, then the easiest.
+    // The list of all achievements, with markup: those of the weapons, then the general ones.
     static std::string getUnlockedRichText();
-    // What can be reached next, with markup: gold for the chosen weapon, then the general ones, with how far
-    // the user is.
-    static std::string getNextRichText();
-    // So many are unlocked, of how many: "2/81".
-    static std::string getProgressText();
 };

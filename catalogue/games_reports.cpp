@@ -1,7 +1,6 @@
 // Signs in to the games service, and reports best times, points and achievements there.
 #include <cmath>
 #include <iostream>
-#include <limits>
 
 #include "catalogue/achievements_ctrl.h"
 #include "catalogue/score_sync_ctrl.h"
@@ -31,20 +30,6 @@ std::optional<Standing> standingIn(const std::string& resultType) {
     return std::nullopt;
 }
 
-// What nobody can have more than.
-int64_t mostPoints() {
-    constexpr float kNoTimeAtAll = std::numeric_limits<float>::min();
-    int64_t points = 0;
-    for (const auto& [weapon, entry] : PrefsController::WeaponsPrefs) {
-        points += entry.allGoldAchievePoints;
-        for (const PrefsController::ResultType mode : PrefsController::kResultTypes)
-            points += entry.calcPtResult(kNoTimeAtAll, mode);
-    }
-    for (const auto& [type, achieve] : AchievementsCtrl::achieves_dict)
-        points += achieve.points;
-    return points;
-}
-
 void setLoggedIn(bool isLoggedIn) {
     PrefsController::GPGLoggedIn = isLoggedIn;
     PrefsController::saveCurrent();
@@ -53,7 +38,7 @@ void setLoggedIn(bool isLoggedIn) {
 }  // namespace
 
 void ScoreSyncCtrl::Init() {
-    gamesService()->activate({{PrefsController::GooglePlayAchieveIds.OverallPointsId, mostPoints()}});
+    gamesService()->activate(PrefsController::GooglePlayAchieveIds.OverallPointsId);
     // What damage has taken from the preferences the saved game may hold. Without a copy of them nobody knows
     // whether the user was signed in.
     const bool isToRestore = preferences().wasDamaged();

@@ -46,7 +46,7 @@ protected:
 
     void SetUp() override {
         UserTest::SetUp();
-        auto noting = std::make_unique<NotingService>(folder / "games", "anna");
+        auto noting = std::make_unique<NotingService>(folder / "games/anna");
         service = noting.get();
         gamesService() = std::move(noting);
     }

@@ -1,6 +1,5 @@
 #include "catalogue/i18n_controller.h"
 
-#include <glib.h>
 #include <yaml-cpp/yaml.h>
 
 #include <algorithm>
@@ -8,7 +7,6 @@
 #include <cstdlib>
 #include <cstring>
 #include <map>
-#include <memory>
 #include <regex>
 #include <sstream>
 
@@ -49,6 +47,8 @@ const struct {
     size_t entry;
     std::string& text;
 } kNamedEntries[] = {
+    {14, i18nController::tooEarly},
+    {40, i18nController::folderRefuses},
     {50, i18nController::WeaponType[PrefsController::mg]},
     {51, i18nController::WeaponType[PrefsController::ar]},
     {52, i18nController::WeaponType[PrefsController::smg]},
@@ -72,16 +72,13 @@ const struct {
     {88, i18nController::achieve100Launches},
     {89, i18nController::achieveIsAds},
     {90, i18nController::achieveJamedM4A1},
+    {94, i18nController::wasDamaged},
     {98, i18nController::achieve3Gold},
     {100, i18nController::notSaved},
-    {104, i18nController::tooEarly},
-    {105, i18nController::wantedStep},
-    {109, i18nController::folderRefuses},
-    {110, i18nController::wasDamaged},
 };
 
 constexpr const char* kMissing = "NONE";
-constexpr int kOwnName = 103;                // entry of the string table
+constexpr int kOwnName = 16;                 // entry of the string table
 constexpr const char* kChosen = "language";  // key of what the user has chosen
 
 // The language that the environment asks for: "pt" for "pt_BR.UTF-8".
@@ -217,14 +214,6 @@ std::string i18nController::GetTutorDetour(PrefsController::CurrentWeapon weapon
 
 bool i18nController::GoesOnFromAnother(const std::string& sentence) {
     return sentence.starts_with(detourTexts().at("then"));
-}
-
-std::string i18nController::GetWantedStep(const std::string& sentence) {
-    if (sentence.empty()) return {};
-    const char* rest = g_utf8_next_char(sentence.c_str());
-    const std::unique_ptr<char, void (*)(void*)> initial(
-        g_utf8_strdown(sentence.c_str(), rest - sentence.c_str()), g_free);
-    return wantedStep + initial.get() + rest;
 }
 
 std::string i18nController::GetPartName(const std::string& weapon, const std::string& part,

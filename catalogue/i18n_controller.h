@@ -53,7 +53,6 @@ public:
     static inline std::string achieveJamedM4A1;
     static inline std::string achieve3Gold;
     static inline std::string tooEarly;
-    static inline std::string wantedStep;
     static inline std::string notSaved;
     static inline std::string folderRefuses;
     static inline std::string wasDamaged;
@@ -115,8 +114,6 @@ public:
                                       const std::string& how);
     // It is understood only after the one before it: "Then its spring".
     static bool GoesOnFromAnother(const std::string& sentence);
-    // "First: open the gate", for the sentence "Open the gate".
-    static std::string GetWantedStep(const std::string& sentence);
     // What the drawing of the weapon of that key calls a part that bears that name in its scene.
     static std::string GetPartName(const std::string& weapon, const std::string& part,
                                    const std::string& language = weaponTextLanguage());

@@ -110,10 +110,6 @@ TEST(Languages, WeaponTextsAreRussianOrEnglish) {
     EXPECT_EQ(I18n::GetTutorDetour(PrefsController::mg42, "feedTray", "lifted"), "First open: Feed tray");
     EXPECT_EQ(I18n::GetTutorDetour(PrefsController::mg42, "feedTray", "sideways"),
               "First move as the ghost shows: Feed tray");
-    EXPECT_EQ(I18n::GetWantedStep("Open the gate"), I18n::wantedStep + "open the gate");
     EXPECT_TRUE(I18n::GoesOnFromAnother("Then its spring. "));
     EXPECT_FALSE(I18n::GoesOnFromAnother("Open the gate"));
-    I18n::Russian();
-    EXPECT_EQ(I18n::GetWantedStep("Откройте дверцу"), I18n::wantedStep + "откройте дверцу");
-    I18n::English();
 }

@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "catalogue/achievements_ctrl.h"
-#include "engine/services/shared_json.h"
 
 namespace {
 
@@ -51,7 +50,7 @@ bool holdsValues(const SyncedResults& list) {
 }  // namespace
 
 std::optional<SyncedResults> readResults(const std::string& text) {
-    SyncedResults saved = parseSharedJson<SyncedResults>(text);
+    SyncedResults saved = SyncedResults::parse(text, nullptr, false);
     const bool isReadable = saved.is_object() && (saved.empty() || std::ranges::any_of(saved, holdsValues));
     return isReadable ? std::optional(saved) : std::nullopt;
 }

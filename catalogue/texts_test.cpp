@@ -45,9 +45,9 @@ const Writing kWritings[] = {
 };
 
 // Words that others write in the English way.
-const std::set<std::string> kInternational = {"Bronze", "Community", "Gold",   "Links",     "Medal",
-                                              "Menu",   "Pause",     "Points", "Revolvers", "Tutorial",
-                                              "Volume", "Version ",  " pts",   " s",        "○"};
+const std::set<std::string> kInternational = {"Bronze",   "Community", "Gold",      "Links",    "Menu",
+                                              "Pause",    "Points",    "Revolvers", "Tutorial", "Volume",
+                                              "Version ", " pts",      " s",        "○"};
 
 // The letters that this language doesn't have. Names are written alike in all.
 std::string strangeLetters(std::string text, const Writing& writing) {
@@ -173,6 +173,5 @@ TEST(Texts, EveryWeaponIsDescribedInRussianAndEnglish) {
             const int latin = count(page, G_UNICODE_SCRIPT_LATIN);
             EXPECT_TRUE(isRussian ? cyrillic > 5 * latin : cyrillic == 0) << where;
         }
-        EXPECT_EQ(names.size(), 78u);
     }
 }

@@ -33,7 +33,7 @@ protected:
 
     // The program starts on that device, for the first time or again.
     void startOn(const std::string& device) {
-        gamesService() = std::make_unique<GamesService>(folder / "games", "anna");
+        gamesService() = std::make_unique<GamesService>(folder / "games/anna");
         openPreferences(folder / device);
         Prefs::WeaponsPrefs.clear();
         AchievementsCtrl::achieves_dict.clear();

@@ -1,18 +1,15 @@
-// The games service: leaderboards, achievements and saved games. It keeps them in a folder, where
-// installations that share it see each other's.
+// The games service: leaderboards, achievements and saved games of one player. It keeps them in a folder.
 #pragma once
 
 #include <cstdint>
 #include <filesystem>
 #include <functional>
-#include <map>
 #include <memory>
 #include <optional>
 #include <string>
 #include <vector>
 
 struct Score {
-    std::string player;
     int64_t value = 0;
 };
 
@@ -29,18 +26,17 @@ public:
     using Done = std::function<void(bool success)>;  // may be empty
     using Opened = std::function<void(bool success, const SavedGame& game)>;
     using Read = std::function<void(bool success, const std::optional<std::string>& bytes)>;
-    // Shows the scores, best first, and calls `closed` when the user has seen them.
+    // Shows the player's best score, if there is one, and calls `closed` when the user has seen it.
     using Presenter = std::function<void(const std::string& leaderboard, const std::vector<Score>& scores,
                                          std::function<void()> closed)>;
 
-    // The folder and the player that the settings name.
+    // In the folder that the settings name.
     GamesService();
-    GamesService(std::filesystem::path folder, std::string player);
+    explicit GamesService(std::filesystem::path playersFolder);
     virtual ~GamesService() = default;
 
-    // Make ready. On the leaderboards named here more is better, and nobody can have more than that; on all
-    // others less is better.
-    virtual void activate(std::map<std::string, int64_t> mostPoints);
+    // Make ready. On that leaderboard more is better, on all others less.
+    virtual void activate(const std::string& leaderboardOfPoints);
     virtual void signIn(Done done);
     virtual bool isSignedIn() const;
     virtual void signOut();
@@ -64,12 +60,8 @@ public:
                                  const std::string& bytes, Done done);
 
 private:
-    // Where this player's files are.
-    std::filesystem::path ownFolder() const;
-
     const std::filesystem::path folder;
-    const std::string player;
-    std::map<std::string, int64_t> most;  // on the boards of points
+    std::string pointsLeaderboard;
     bool signedIn = false;
 };
 

@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
-#include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -27,25 +26,24 @@ protected:
     void TearDown() override { fs::remove_all(folder); }
 
     void signIn(GamesService& service) {
-        service.activate({{"points", 100000}});
+        service.activate("points");
         service.signIn({});
         ASSERT_TRUE(service.isSignedIn());
     }
 
-    // The scores as "player value", in the order in which they are presented.
-    std::vector<std::string> present(GamesService& service, const std::string& leaderboard) {
-        std::vector<std::string> lines;
+    std::vector<int64_t> present(GamesService& service, const std::string& leaderboard) {
+        std::vector<int64_t> values;
         bool closed = false;
         service.presenter = [&](const std::string&, const std::vector<Score>& scores, auto close) {
             for (const Score& score : scores)
-                lines.push_back(score.player + " " + std::to_string(score.value));
+                values.push_back(score.value);
             close();
             EXPECT_FALSE(closed);
         };
         service.showLeaderboard(leaderboard, [&] { closed = true; });
         pollServices();
         EXPECT_TRUE(closed);
-        return lines;
+        return values;
     }
 
     SavedGame open(GamesService& service) {
@@ -81,30 +79,25 @@ TEST_F(ServicesTest, AnswersComeWithTheNextPoll) {
     EXPECT_THAT(calls, ElementsAre(1, 2, 3));
 }
 
-TEST_F(ServicesTest, LeaderboardsKeepTheBestOfEveryInstallation) {
-    GamesService anna(folder, "anna"), boris(folder, "boris");
-    signIn(anna);
-    signIn(boris);
+TEST_F(ServicesTest, LeaderboardsKeepTheBest) {
+    GamesService home(folder), work(folder);
+    signIn(home);
+    signIn(work);
     for (const char* board : {"time", "points"}) {
-        anna.reportScore(12345, board, {});
-        anna.reportScore(20000, board, {});
-        boris.reportScore(15000, board, {});
+        home.reportScore(15000, board, {});
+        work.reportScore(12345, board, {});
+        home.reportScore(20000, board, {});
+        work.reportScore(15000, board, {});
     }
-    std::ofstream(folder / "anna" / "stranger") << "not ours";
-    EXPECT_THAT(present(boris, "time"), ElementsAre("anna 12345", "boris 15000"));
-    EXPECT_THAT(present(boris, "points"), ElementsAre("anna 20000", "boris 15000"));
-    EXPECT_THAT(present(boris, "other"), ElementsAre());
-
-    fs::create_directories(folder / "mallory");
-    std::ofstream(folder / "mallory/scores.json")
-        << R"({"time":1,"x":)" << std::string(25000, '[') << std::string(25000, ']') << "}";
-    EXPECT_THAT(present(boris, "time"), ElementsAre("anna 12345", "boris 15000"));
+    EXPECT_THAT(present(home, "time"), ElementsAre(12345));
+    EXPECT_THAT(present(home, "points"), ElementsAre(20000));
+    EXPECT_THAT(present(home, "other"), ElementsAre());
 }
 
 TEST_F(ServicesTest, WhatTwoProgramsReportAtOnceIsAllKept) {
     constexpr int kEach = 40;
     const auto report = [this](const std::string& program) {
-        GamesService service(folder, "anna");
+        GamesService service(folder);
         signIn(service);
         for (int i = 0; i < kEach; ++i) {
             service.reportScore(1000, program + std::to_string(i), [](bool success) {
@@ -122,61 +115,16 @@ TEST_F(ServicesTest, WhatTwoProgramsReportAtOnceIsAllKept) {
     int ended = -1;
     ::waitpid(other, &ended, 0);
     EXPECT_EQ(ended, 0);
-    const std::string kept = readFile(folder / "anna/scores.json").value();
+    const std::string kept = readFile(folder / "scores.json").value();
     EXPECT_EQ(std::ranges::count(kept, ':'), 2 * kEach);
 }
 
-TEST_F(ServicesTest, PlayerStaysOnABoardWhoseLimitHasSunk) {
-    GamesService before(folder, "anna"), now(folder, "anna");
-    signIn(before);
-    before.reportScore(120000, "points", {});
-    EXPECT_THAT(present(before, "points"), ElementsAre("anna 100000"));
-    now.activate({{"points", 90000}});
-    now.signIn({});
-    EXPECT_THAT(present(now, "points"), ElementsAre());
-    now.reportScore(80000, "points", {});
-    EXPECT_THAT(present(now, "points"), ElementsAre("anna 80000"));
-}
-
-TEST_F(ServicesTest, NobodyElsesFileSpoilsALeaderboard) {
-    GamesService anna(folder, "anna");
-    signIn(anna);
-    anna.reportScore(12345, "time", {});
-    anna.reportScore(20000, "points", {});
-    const auto fileOf = [this](const std::string& player) {
-        fs::create_directories(folder / player);
-        return folder / player / "scores.json";
-    };
-    for (const char* score : {"1e300", "-5", "0", "0.5", "9223372036854775808", "true", "\"1\""})
-        std::ofstream(fileOf(score)) << R"({"time":)" << score << R"(,"points":)" << score << "}";
-    std::ofstream(fileOf("boaster")) << R"({"points":100001})";
-    ASSERT_EQ(::mkfifo(fileOf("pipe").c_str(), 0600), 0);
-    fs::create_symlink("/dev/zero", fileOf("endless"));
-    std::ofstream(fileOf("huge"));
-    fs::resize_file(fileOf("huge"), uintmax_t{1} << 40);
-    EXPECT_THAT(present(anna, "time"), ElementsAre("anna 12345"));
-    EXPECT_THAT(present(anna, "points"), ElementsAre("anna 20000"));
-}
-
-TEST_F(ServicesTest, PlayersMayBeCalledAsNoFileCan) {
-    const fs::path shared = folder / "shared/games";
-    std::vector<std::string> expected;
-    for (const char* name : {"%2E.", "..", ".anna", "50%", "A%2FC", "AC/DC", "Ёж"}) {
-        GamesService service(shared, name);
-        signIn(service);
-        service.reportScore(500, "time", {});
-        expected.push_back(std::string(name) + " 500");
-        EXPECT_THAT(present(service, "time"), testing::UnorderedElementsAreArray(expected));
-    }
-    EXPECT_EQ(std::distance(fs::directory_iterator(folder / "shared"), {}), 1);
-}
-
 TEST_F(ServicesTest, ADamagedListIsSetAsideBeforeItIsBegunAnew) {
-    GamesService anna(folder, "anna");
+    GamesService anna(folder);
     signIn(anna);
     const std::string damaged = R"({"time":12345,"points":7)";
     for (const char* name : {"scores.json", "achievements.json"}) {
-        const fs::path file = folder / "anna" / name;
+        const fs::path file = folder / name;
         for (const char* aside : {".damaged", ".damaged2"}) {
             std::ofstream(file) << damaged;
             anna.reportScore(20000, "time", {});
@@ -184,12 +132,12 @@ TEST_F(ServicesTest, ADamagedListIsSetAsideBeforeItIsBegunAnew) {
             EXPECT_EQ(readFile(file.string() + aside), damaged);
         }
     }
-    EXPECT_THAT(present(anna, "time"), ElementsAre("anna 20000"));
+    EXPECT_THAT(present(anna, "time"), ElementsAre(20000));
 }
 
 TEST_F(ServicesTest, SavedGamesFollowThePlayer) {
     const std::string bytes("{}\n\0\xff", 5);
-    GamesService home(folder, "anna"), work(folder, "anna");
+    GamesService home(folder), work(folder);
     signIn(home);
     signIn(work);
     const SavedGame before = open(home);
@@ -208,7 +156,7 @@ TEST_F(ServicesTest, SavedGamesFollowThePlayer) {
 
 TEST_F(ServicesTest, NothingIsKeptWithoutSignInOrFolder) {
     std::ofstream(folder / "file") << "in the way";
-    GamesService signedOut(folder, "anna"), homeless(folder / "file", "anna");
+    GamesService signedOut(folder), homeless(folder / "file");
     signIn(signedOut);
     signedOut.signOut();
     for (GamesService* service : {&signedOut, &homeless}) {

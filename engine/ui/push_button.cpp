@@ -2,10 +2,6 @@
 
 COMPONENT(PushButton);
 
-float Pressable::visibility() const {
-    return usable ? opacity : opacity * unusableOpacity();
-}
-
 void Pressable::letGo(bool isInside) {
     if (isInside) use();
 }

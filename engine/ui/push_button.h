@@ -6,11 +6,9 @@
 class Pressable : public PictureView {
 public:
     FIELD(std::vector<Action>, actions, std::vector<Action>());
-    FIELD(bool, usable, true);  // else it shows faintly and can't be pressed
 
     bool isSolid() const override { return true; }
-    float visibility() const override;
-    Press press() const override { return usable ? Press::light : Press::none; }
+    Press press() const override { return Press::light; }
     void letGo(bool isInside) override;
 
 protected:

@@ -37,7 +37,6 @@ public:
     virtual Vec2 extentIn(Vec2 around) const;
     virtual std::optional<Look> look(LookState state) const { return findLook(box, state); }
     virtual bool isSolid() const { return !box.empty(); }
-    virtual float visibility() const { return opacity; }
     // Draw what it shows, by default the box.
     virtual void paint(Painter& painter);
 

@@ -32,7 +32,6 @@ struct Style {
     std::map<std::string, Vec4, std::less<>> colours;
     std::map<std::string, Font, std::less<>> fonts;
     std::map<std::string, LookChanges, std::less<>> looks;
-    float unusableOpacity = 1;
 };
 
 std::optional<Vec4> readColour(const Style& style, std::string_view name) {
@@ -85,7 +84,6 @@ Style readStyle() {
             changes = {readChange(style, box), readChange(style, box["hover"]), readChange(style, box["on"]),
                        readChange(style, box["pressed"])};
         }
-        style.unusableOpacity = root["unusable-opacity"].as<float>();
         return style;
     } catch (const YAML::Exception& mistake) {
         throw std::runtime_error(file + ": " + mistake.what());
@@ -117,10 +115,6 @@ std::optional<Look> findLook(std::string_view name, LookState state) {
         if (applies[i]) found->second[i].applyTo(look);
     }
     return look;
-}
-
-float unusableOpacity() {
-    return style().unusableOpacity;
 }
 
 SharedImage drawBox(const Look& look, int width, int height, float pixelsPerUnit) {

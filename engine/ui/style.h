@@ -39,8 +39,5 @@ struct LookState {
 // The box of that name in that state, or nothing when there is no such box.
 std::optional<Look> findLook(std::string_view name, LookState state);
 
-// How much of a widget shows while it can't be used.
-float unusableOpacity();
-
 // The box drawn so many pixels wide and high, with so many pixels to a unit.
 SharedImage drawBox(const Look& look, int width, int height, float pixelsPerUnit);

@@ -81,7 +81,7 @@ Widgets::Node Widgets::placed(const Object& object, Rect& rect, int above) const
     own.centre = own.toScreen(-anchor * extent);
     node.place = own;
 
-    node.opacity *= rect.visibility();
+    node.opacity *= rect.opacity;
     node.state = {.isHovered = &rect == hovered, .isHeld = &rect == held && own.contains(lastPoint)};
     if (const auto look = rect.look(node.state); look && look->ink.a > 0) node.ink = look->ink;
     return node;
@@ -145,7 +145,7 @@ int Widgets::find(const Rect* rect) const {
 int Widgets::foremostCloser() const {
     for (int i = static_cast<int>(nodes.size()) - 1; i >= 0; --i) {
         const auto* button = dynamic_cast<const PushButton*>(nodes[static_cast<size_t>(i)].rect);
-        if (button && button->closes && button->usable) return i;
+        if (button && button->closes) return i;
     }
     return kNone;
 }

@@ -98,10 +98,6 @@ TEST_F(WidgetsTest, AButtonActsOnceAndKeepsThePressFromTheScene) {
     press(kMiddle);
     moveTo(kMiddle + Vec2(0, 100));
     release();
-    button->usable = false;
-    press(kMiddle);
-    EXPECT_TRUE(wasTaken);
-    release();
     button->object->setActive(false);
     press(kMiddle);
     EXPECT_FALSE(wasTaken);

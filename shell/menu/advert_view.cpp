@@ -2,7 +2,6 @@
 
 #include "catalogue/i18n_controller.h"
 #include "engine/services/adverts.h"
-#include "shell/menu/main_menu_ctrl.h"
 #include "start/ads_controller.h"
 
 COMPONENT(AdvertView);
@@ -16,7 +15,7 @@ void AdvertView::frameUpdate() {
     const std::string& language = i18nController::languageCode();
     const Banner* banner = shownBanner();
     const Advert* page = shownPage();
-    objBanner->setActive(banner && !page && object->get<MainMenuCtrl>()->isWeaponNew());
+    objBanner->setActive(banner && !page);
     btnCloseBanner->setActive(AdsController::canShowRewardedButton());
     if (banner) txtBanner->text = banner->advert->in(language).title;
     objPage->setActive(page);

@@ -8,14 +8,12 @@
 #include "engine/base/text.h"
 #include "engine/scene/scene.h"
 
-COMPONENT(LeaderboardRow);
 COMPONENT(LeaderboardView);
 
 namespace {
 
-constexpr int kMostShown = 10;
 // Entries of the string table.
-constexpr size_t kAssembling = 8, kDisassembling = 9, kBoth = 10, kOverall = 41;
+constexpr size_t kAssembling = 8, kDisassembling = 9, kBoth = 10, kOverall = 41, kNoResults = 101;
 
 std::string titleOf(const std::string& leaderboard) {
     const PrefsController::ScoreIDs& ids = PrefsController::GetCurrWeaponPrefs().GooglePlayIDs;
@@ -30,6 +28,12 @@ std::string titleOf(const std::string& leaderboard) {
     return i18nController::GetEntry(kOverall);
 }
 
+std::string asText(const std::string& leaderboard, const Score& score) {
+    if (leaderboard == PrefsController::GooglePlayAchieveIds.OverallPointsId)
+        return std::to_string(score.value) + i18nController::achievePlusPoints;
+    return toText(static_cast<float>(score.value) / 1000) + i18nController::achievePlusSeconds;
+}
+
 }  // namespace
 
 LeaderboardView::LeaderboardView() {
@@ -41,33 +45,14 @@ LeaderboardView::~LeaderboardView() {
 }
 
 void LeaderboardView::sceneStart() {
-    objLeaderboard->setActive(false);
-    Object* pattern = leaderboardRow->object;
-    for (int i = 0; i < kMostShown; ++i)
-        rows.push_back(object->scene().copy(*pattern, pattern->parent())->get<LeaderboardRow>());
-    pattern->setActive(false);
     gamesService()->presenter = [this](const std::string& leaderboard, const std::vector<Score>& scores,
                                        std::function<void()> whenClosed) {
         closed = std::move(whenClosed);
-        show(leaderboard, scores);
+        txtLeaderboard->text = titleOf(leaderboard);
+        txtScore->text =
+            scores.empty() ? i18nController::GetEntry(kNoResults) : asText(leaderboard, scores.front());
+        objLeaderboard->setActive(true);
     };
-}
-
-void LeaderboardView::show(const std::string& leaderboard, const std::vector<Score>& scores) {
-    const bool isPoints = leaderboard == PrefsController::GooglePlayAchieveIds.OverallPointsId;
-    txtLeaderboard->text = titleOf(leaderboard);
-    txtNoResults->setActive(scores.empty());
-    for (size_t i = 0; i < rows.size(); ++i) {
-        rows[i]->object->setActive(i < scores.size());
-        if (i >= scores.size()) continue;
-        const int64_t value = scores[i].value;
-        rows[i]->txtRank->text = std::to_string(i + 1) + ".";
-        rows[i]->txtPlayer->text = scores[i].player;
-        rows[i]->txtScore->text =
-            isPoints ? std::to_string(value) + i18nController::achievePlusPoints
-                     : toText(static_cast<float>(value) / 1000) + i18nController::achievePlusSeconds;
-    }
-    objLeaderboard->setActive(true);
 }
 
 void LeaderboardView::CloseLeaderboard() {

@@ -22,6 +22,8 @@ COMPONENT(MainMenuCtrl);
 
 namespace {
 
+constexpr int kManyLaunches = 100;  // an achievement
+
 bool isAgainstTheClock(GameStartMode mode) {
     return mode == GameStartMode::attaching || mode == GameStartMode::detaching ||
            mode == GameStartMode::detaching_attaching;
@@ -70,7 +72,7 @@ void MainMenuCtrl::sceneStart() {
 
     AchievementsCtrl::CheckGoldAchieves();
     refreshAchievements();
-    if (PrefsController::runCounter >= AchievementsCtrl::kManyLaunches)
+    if (PrefsController::runCounter >= kManyLaunches)
         AchievementsCtrl::UnlockAchieve(AchievementsCtrl::is100Launches);
     if (wasJamed) AchievementsCtrl::UnlockAchieve(AchievementsCtrl::JamedM4A1);
     isInited = true;
@@ -92,23 +94,11 @@ void MainMenuCtrl::showWeapon() {
     animContainer->ChangeAnimation(weapon);
     infoText->Refresh();
     infoText->object->parent()->get<ScrollView>()->showDownTo(0);
-    txtAchieveNext->text = AchievementsCtrl::getNextRichText();
     panelResultsCtrl->redrawResultPanel();
     panelWeaponCtrl->RedrawPanel();
 
     txtWeapon->text = i18nController::GetWeaponPrefs(weapon, 0);
-    const bool hasScene = !WeaponModels::sceneOf(weapon).empty();
-    objNoScene->setActive(!hasScene);
-    imgNoScene->picture = PrefsController::pictureOf(PrefsController::GetCurrWeaponPrefs().weaponType);
-    for (PushButton* button : btnsOfScene)
-        button->usable = hasScene;
     btnVideo->object->setActive(!i18nController::GetWeaponPrefs(weapon, 1).empty());
-}
-
-bool MainMenuCtrl::isWeaponNew() const {
-    const PrefsController::Result& best = PrefsController::GetCurrWeaponPrefs().result;
-    const bool hasResult = best.assembling > 0 || best.disassembling > 0 || best.disassembling_assembling > 0;
-    return !hasResult && playedWeapon != PrefsController::currentWeapon && !tutorMode->object->isActive();
 }
 
 void MainMenuCtrl::OnWeaponChooserShow() {
@@ -126,12 +116,7 @@ void MainMenuCtrl::OnWeaponChooserHide() {
 
 void MainMenuCtrl::startGame(GameStartMode mode) {
     gameStartMode = mode;
-    if (mode != GameStartMode::firing) playedWeapon = PrefsController::currentWeapon;
-    startGame();
-}
-
-void MainMenuCtrl::startGame() {
-    AdsController::SetBannerVisibility(!isAgainstTheClock(gameStartMode));
+    AdsController::SetBannerVisibility(!isAgainstTheClock(mode));
     openScene(std::string(PrefsController::nameOf(PrefsController::currentWeapon)) + "_game");
 }
 
@@ -195,8 +180,6 @@ void MainMenuCtrl::showLeaderBoards(const std::string& resultType) {
 
 void MainMenuCtrl::refreshAchievements() {
     achieveText->text = AchievementsCtrl::getUnlockedRichText();
-    txtAchieveNext->text = AchievementsCtrl::getNextRichText();
-    txtAchieveProgress->text = AchievementsCtrl::getProgressText();
     panelResultsCtrl->RedrawOverallPoints();
 }
 

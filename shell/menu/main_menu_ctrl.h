@@ -34,8 +34,6 @@ public:
     FIELD(PanelResults*, panelResultsCtrl);
     FIELD(i18nWeaponInfo*, infoText);
     FIELD(Text*, achieveText);
-    FIELD(Text*, txtAchieveNext);      // before it: what can be reached now,
-    FIELD(Text*, txtAchieveProgress);  // ... and how many are
     FIELD(GUIPanelAniCtrl*, AchievementPanel);
     FIELD(Text*, txtAchievement);            // in it: what was done
     FIELD(GUIPanelAniCtrl*, NotSavedPanel);  // tells of a full disk, or of a folder that can't be written to
@@ -47,10 +45,6 @@ public:
     FIELD(MainMenuAnimations*, animContainer);
 
     FIELD(Text*, txtWeapon);
-    // What is told of a weapon whose scene is not made yet, and what can't be used with it.
-    FIELD(Object*, objNoScene);
-    FIELD(PictureView*, imgNoScene);
-    FIELD(std::vector<PushButton*>, btnsOfScene);
     FIELD(PushButton*, btnVideo);  // only for weapons that have one
 
     // Over the menu while a drawing is made.
@@ -77,8 +71,6 @@ public:
     void changeCurrentWeapon(PrefsController::CurrentWeapon w);
     void OnWeaponChooserShow();
     void OnWeaponChooserHide();
-    // Nothing has been played with the chosen weapon: advice for that is of use.
-    bool isWeaponNew() const;
     // Show the panel whose tab is on.
     void changeLeftPanel();
     void PlaySidePanelSound(bool isActive);
@@ -92,11 +84,8 @@ public:
 
 private:
     void startGame(GameStartMode mode);
-    void startGame();
     void showWeapon();
     void refreshAchievements();
 
-    // Taken apart or put together last, since the program started.
-    static inline std::optional<PrefsController::CurrentWeapon> playedWeapon;
     bool isInited = false;
 };

@@ -238,7 +238,7 @@ SharedImage weaponIcon(PrefsController::CurrentWeapon weapon, WeaponModels& mode
 }
 
 bool isDrawingReady(PrefsController::CurrentWeapon weapon) {
-    return !drawAside || WeaponModels::sceneOf(weapon).empty() || isUpToDate(drawingOf(weapon));
+    return !drawAside || isUpToDate(drawingOf(weapon));
 }
 
 void prepareDrawing(PrefsController::CurrentWeapon weapon, WeaponModels& models) {

@@ -110,28 +110,34 @@ TEST_F(MenuTest, ChooserShowsACategoryInOrderAndMovesTheMark) {
         }
         return all;
     };
+    const auto namesIn = [](Prefs::WeaponType category) {
+        std::vector<std::string> all;
+        for (const auto& [weapon, entry] : Prefs::WeaponsPrefs) {
+            if (entry.weaponType == category) all.push_back(entry.gunName);
+        }
+        return all;
+    };
 
     chooser.ShowPanel(Prefs::revolver);
-    EXPECT_THAT(names(), testing::ElementsAre("m1909", "nagant", "webley4", "coltsaa"));
+    EXPECT_EQ(names(), namesIn(Prefs::revolver));
+    EXPECT_EQ(names().front(), "m1909") << "the newest design";
     chooser.tglChronoOrder->setOn(false);
     EXPECT_EQ(names().front(), "nagant") << "the first of them that joined the game";
     EXPECT_EQ(preferences().getInt("sortReleaseOrder"), 1);
     chooser.tglChronoOrder->setOn(true);
 
     chooser.ShowPanel(Prefs::pistol);
-    ASSERT_EQ(chooser.currBtns.size(), 18u);
+    EXPECT_EQ(names(), namesIn(Prefs::pistol));
     EXPECT_FALSE(isSeen("chooseMode"));
     const Vec2 view = scene->find("weaponView")->get<Rect>()->extent();
-    const Vec3 last = chooser.currBtns[17]->object->localPosition();
-    EXPECT_NEAR(last.x, view.x / 4, 2);
-    EXPECT_NEAR(last.y, -4 * view.y / 3, 12);
-    EXPECT_NEAR(chooser.contentObj->extent().y, 5 * view.y / 3, 12)
-        << "18 weapons take five rows, three are seen";
+    const Vec3 eighteenth = chooser.currBtns[17]->object->localPosition();
+    EXPECT_NEAR(eighteenth.x, view.x / 4, 2);
+    EXPECT_NEAR(eighteenth.y, -4 * view.y / 3, 12);
+    const size_t rows = (chooser.currBtns.size() + 3) / 4;
+    EXPECT_NEAR(chooser.contentObj->extent().y, static_cast<float>(rows) * view.y / 3, 12)
+        << "three are seen";
 
-    EXPECT_TRUE(!isSeen("chosenModes") && isSeen("txtChoose"))
-        << "they would start a weapon that isn't shown";
     chooser.currBtns[3]->selectWeapon();
-    EXPECT_TRUE(isSeen("chosenModes") && !isSeen("txtChoose"));
     EXPECT_THAT(marked(), testing::ElementsAre(chooser.currBtns[3]->weapon));
     EXPECT_TRUE(isSeen("chooser"));
     chooser.currBtns[3]->selectWeapon();
@@ -283,23 +289,12 @@ TEST_F(MenuTest, LinksAreThereOnlyWithAPageToLeadTo) {
     readSettings();
 }
 
-TEST_F(MenuTest, WeaponWithoutAScenePointsToOthersAndCantBeStarted) {
+TEST_F(MenuTest, StartsTheChosenWeaponInTheChosenMode) {
     open();
-    const auto usable = [&](const char* button) { return scene->find(button)->get<PushButton>()->usable; };
     menu->changeCurrentWeapon(Prefs::pm);
-    EXPECT_FALSE(isSeen("objNoScene"));
-    EXPECT_TRUE(usable("btnTimed") && usable("btnTutor") && usable("btnFiring") && usable("btnDrawing"));
     menu->startDettaching();
     EXPECT_EQ(takeSceneAskedFor(), "pm_game");
     EXPECT_EQ(MainMenuState::gameStartMode, GameStartMode::detaching);
-
-    const auto missing = std::ranges::find_if(Prefs::WeaponsPrefs, [](const auto& entry) {
-        return sceneFile(entry.second.gunName + "_game").empty();
-    });
-    if (missing == Prefs::WeaponsPrefs.end()) return;  // all are made
-    menu->changeCurrentWeapon(missing->first);
-    EXPECT_TRUE(isSeen("objNoScene"));
-    EXPECT_FALSE(usable("btnTimed") || usable("btnTutor") || usable("btnFiring") || usable("btnDrawing"));
 }
 
 TEST_F(MenuTest, TheLastChoiceIsShownHoweverQuick) {
@@ -401,8 +396,8 @@ TEST_F(MenuTest, ButtonsAndCheckboxesClick) {
     open();
     int clicks = 0;
     onClipPlayed = [&](const Clip& clip, float, float) { clicks += clip.name == "uiClick"; };
-    for (const char* name : {"btnTimed", "btnTutorDettaching", "btnFiring", "btnFiringChosen", "btnAttaching",
-                             "btnCloseAchievement"}) {
+    for (const char* name :
+         {"btnTimed", "btnTutorDettaching", "btnFiring", "btnAttaching", "btnCloseAchievement"}) {
         clicks = 0;
         for (const Action& action : scene->find(name)->get<PushButton>()->actions)
             action.run();
@@ -456,7 +451,7 @@ TEST_F(MenuTest, NewsFromOthersAreShown) {
     EXPECT_EQ(menu->txtAchievement->text, i18nController::achieveJamedM4A1);
     EXPECT_TRUE(AchievementsCtrl::getAchieve(AchievementsCtrl::JamedM4A1).isUnlocked);
     EXPECT_THAT(menu->achieveText->text,
-                testing::StartsWith("<color=orange> <b>" + i18nController::achieveJamedM4A1));
+                testing::HasSubstr("<color=orange> <b>" + i18nController::achieveJamedM4A1));
     for (int i = 0; i < 400; ++i)
         scene->step();
     EXPECT_FALSE(isSeen("AchievementPanel")) << "it goes by itself";
@@ -473,20 +468,16 @@ TEST_F(MenuTest, NewsFromOthersAreShown) {
     EXPECT_TRUE(isSeen("AchievementPanel")) << "the gold brought an achievement";
 }
 
-TEST_F(MenuTest, AdviceForANewWeaponGoesOnceItIsFollowed) {
-    open();
-    settle();
-    const auto isAdvised = [&](Prefs::CurrentWeapon weapon) {
-        menu->changeCurrentWeapon(weapon);
+TEST_F(MenuTest, BannerIsThereWheneverTheMenuStarts) {
+    for (const char* before : {"the start", "a game against the clock"}) {
+        open();
+        settle();
         scene->step();
-        return isSeen("objBanner");
-    };
-    EXPECT_TRUE(isAdvised(Prefs::sten));
-    menu->startTutorDettaching();
-    EXPECT_FALSE(isAdvised(Prefs::sten));
-    Prefs::GetCurrWeaponPrefs(Prefs::m82).result.disassembling = 20;
-    EXPECT_FALSE(isAdvised(Prefs::m82));
-    EXPECT_TRUE(isAdvised(Prefs::fg42));
+        EXPECT_TRUE(isSeen("objBanner")) << "after " << before;
+        menu->startDettaching();
+        scene->step();
+        EXPECT_FALSE(isSeen("objBanner"));
+    }
 }
 
 TEST_F(MenuTest, AnAdvertThatIsOpenedIsAnAchievementAtOnce) {
@@ -529,25 +520,22 @@ TEST_F(MenuTest, ResultsThatCantBeSavedAreToldOfOnce) {
     EXPECT_FALSE(isSeen("NotSavedPanel"));
 }
 
-TEST_F(MenuTest, LeaderboardShowsTheBestPlayers) {
+TEST_F(MenuTest, LeaderboardShowsTheBestResult) {
     Prefs::currentWeapon = Prefs::pm;
     Prefs::GetCurrWeaponPrefs().trySetResult(6.5f, Prefs::assembling);
-    GamesService other(folder / "games", "boris");
-    other.signIn({});
-    other.reportScore(5250, Prefs::GetCurrWeaponPrefs().GooglePlayIDs.assemblingID, {});
     open();
-    menu->showLeaderBoards("a");
-    settle();
-    ASSERT_TRUE(isSeen("objLeaderboard"));
-    EXPECT_EQ(scene->find("txtLeaderboard")->get<Text>()->text, "Makarov PM\nAssembly");
-    std::string told;
-    for (const Object* object : scene->find("leaderboardRow")->parent()->allChildren()) {
-        const auto* row = object->get<LeaderboardRow>();
-        if (object->isActive())
-            told += row->txtRank->text + row->txtPlayer->text + " " + row->txtScore->text + "\n";
+    const struct {
+        const char *kind, *title, *score;
+    } cases[] = {{"d", "Makarov PM\nDisassembly", "No results yet"},
+                 {"a", "Makarov PM\nAssembly", "6.5 s"},
+                 {"o", "Overall leaderboard", "1076 pts"}};
+    for (const auto& [kind, title, score] : cases) {
+        menu->showLeaderBoards(kind);
+        settle();
+        ASSERT_TRUE(isSeen("objLeaderboard"));
+        EXPECT_EQ(scene->find("txtLeaderboard")->get<Text>()->text, title);
+        EXPECT_EQ(scene->find("txtScore")->get<Text>()->text, score);
     }
-    EXPECT_EQ(told, "1.boris 5.25 s\n2.anna 6.5 s\n");
-    EXPECT_FALSE(isSeen("txtNoResults"));
     scene->findOne<LeaderboardView>()->CloseLeaderboard();
     EXPECT_FALSE(isSeen("objLeaderboard"));
     settle();

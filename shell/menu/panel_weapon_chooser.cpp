@@ -4,7 +4,6 @@
 
 #include "catalogue/i18n_controller.h"
 #include "engine/scene/scene.h"
-#include "engine/services/adverts.h"
 #include "engine/ui/scroll_view.h"
 #include "shell/menu/gui_panel_ani_ctrl.h"
 #include "shell/menu/main_menu_ctrl.h"
@@ -34,7 +33,6 @@ void WeaponChooseBtn::Init(const PrefsController::WeaponPrefs& entry, const std:
                            const Picture* category) {
     weapon = entry.weapon;
     gameReleaseOrder = entry.gameReleaseOrder;
-    hasScene = !WeaponModels::sceneOf(weapon).empty();
     heroObj->setActive(entry.isHero);
     txtDescription->text = descr;
     silhouette->picture = category;
@@ -64,7 +62,6 @@ void PanelWeaponCategories::OnCategorySelect(int type) {
 
 PanelWeaponChooser::PanelWeaponChooser() {
     offer("ShowPanel", &PanelWeaponChooser::ShowPanel);
-    offer("HidePanel", &PanelWeaponChooser::HidePanel);
     offer("OnChronoOrderToggle", &PanelWeaponChooser::OnChronoOrderToggle);
 }
 
@@ -93,7 +90,6 @@ void PanelWeaponChooser::ShowPanel(int type) {
     panelWeaponCategoriesCtrl->OnCategorySelect(type);
     RedrawPanel();
     showChoice();
-    closePage();  // an advert would cover it
     txtCaption->text = i18nController::WeaponType[static_cast<size_t>(type)];
     object->get<GUIPanelAniCtrl>()->HidePanel();
     object->get<GUIPanelAniCtrl>()->ShowPanel();
@@ -126,11 +122,6 @@ void PanelWeaponChooser::RedrawPanel() {
         if (belongs) currBtns.push_back(button);
     }
     if (PrefsController::sortReleaseOrder) std::ranges::sort(currBtns, CompWeaponsReleaseOrder());
-    const bool isChoiceHere = PrefsController::GetCurrWeaponPrefs().weaponType == currType;
-    chosenModes->setActive(isChoiceHere);
-    txtChoose->setActive(!isChoiceHere);
-    heroLegend->setActive(std::ranges::any_of(
-        currBtns, [](const WeaponChooseBtn* button) { return button->heroObj->activeSelf(); }));
 
     contentWidth = static_cast<int>(viewSize().x);
     contentHeight = static_cast<int>(viewSize().y);
@@ -156,7 +147,7 @@ void PanelWeaponChooser::findNextIcon() {
     const auto first = static_cast<size_t>(std::max(scrolled, 0.0f)) * columns;
     for (size_t i = 0; i < currBtns.size(); ++i) {
         WeaponChooseBtn* button = currBtns[(first + i) % currBtns.size()];
-        if (button->icon->image || !button->hasScene) continue;
+        if (button->icon->image) continue;
         if (const SharedImage icon = weaponIcon(button->weapon, *models)) button->showIcon(icon);
         return;
     }

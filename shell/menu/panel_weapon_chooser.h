@@ -21,7 +21,6 @@ public:
 
     PrefsController::CurrentWeapon weapon{};
     int gameReleaseOrder = 0;
-    bool hasScene = false;
 
     WeaponChooseBtn();
 
@@ -60,9 +59,6 @@ public:
     FIELD(WeaponChooseBtn*, btnTemplate);
     FIELD(Rect*, contentObj);  // in a view, which it fills before there are buttons
     FIELD(Text*, txtCaption);
-    FIELD(Object*, chosenModes);     // what to do with the chosen weapon, while that is among those shown
-    FIELD(Object*, txtChoose);       // ... and in their place, while it isn't
-    FIELD(Object*, heroLegend);      // what the badge means, where there is one
     FIELD(Toggle*, tglChronoOrder);  // on: newest design first; off: as the weapons joined the game
 
     int currType = -1;                       // the open category

@@ -31,7 +31,6 @@ void gather(const Object& object, std::string part, bool isInIcon, WeaponModel& 
 
 // Whoever only looks around in the menu is not troubled with the mistakes of a scene.
 WeaponModel load(const std::filesystem::path& file) try {
-    if (file.empty()) return {};
     Report report;
     const auto scene = loadScene(file, report, Pose::assembled);
     if (report.isClean()) return modelOf(*scene);

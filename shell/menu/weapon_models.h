@@ -36,11 +36,11 @@ class WeaponModels : public Component {
 public:
     using Weapon = PrefsController::CurrentWeapon;
 
-    // The file of the weapon's scene; empty as long as it has none.
+    // The file of the weapon's scene.
     static std::filesystem::path sceneOf(Weapon weapon);
 
     // The weapon, once it has been loaded. Ask again in each frame for as long as it is wanted: what nobody
-    // asks for any more is not loaded. Without a scene, or with mistakes in it, the weapon has no pieces.
+    // asks for any more is not loaded. With mistakes in its scene the weapon has no pieces.
     const WeaponModel* find(Weapon weapon);
     // The same, waiting for it.
     const WeaponModel& get(Weapon weapon);
