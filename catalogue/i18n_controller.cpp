@@ -47,7 +47,6 @@ const struct {
     size_t entry;
     std::string& text;
 } kNamedEntries[] = {
-    {14, i18nController::tooEarly},
     {40, i18nController::folderRefuses},
     {50, i18nController::WeaponType[PrefsController::mg]},
     {51, i18nController::WeaponType[PrefsController::ar]},

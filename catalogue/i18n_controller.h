@@ -52,7 +52,6 @@ public:
     static inline std::string achieveIsMarket;
     static inline std::string achieveJamedM4A1;
     static inline std::string achieve3Gold;
-    static inline std::string tooEarly;
     static inline std::string notSaved;
     static inline std::string folderRefuses;
     static inline std::string wasDamaged;

@@ -13,7 +13,7 @@ COMPONENT(LeaderboardView);
 namespace {
 
 // Entries of the string table.
-constexpr size_t kAssembling = 8, kDisassembling = 9, kBoth = 10, kOverall = 41, kNoResults = 101;
+constexpr size_t kAssembling = 8, kDisassembling = 9, kBoth = 10, kOverall = 41, kNoResults = 14;
 
 std::string titleOf(const std::string& leaderboard) {
     const PrefsController::ScoreIDs& ids = PrefsController::GetCurrWeaponPrefs().GooglePlayIDs;

@@ -61,22 +61,6 @@ TEST_P(M240, TheRegulatorSetsHowFastItFires) {
     }
 }
 
-TEST_P(M240, AWrongPinIsNamedWhereAnotherOneBelongs) {
-    start(GameStartMode::tutorial_attach);
-    ASSERT_EQ(finger->play("feedTray to attached; cover to lifted"), "");
-    finger->wait(60);
-    const std::string asked = gun().guiCtrl->txtTutorHelp->text;
-    const Legs& way = gun().coverPinObj->way();
-    ASSERT_TRUE(finger->grab(*gun().boltPinObj));
-    finger->carry(*gun().boltPinObj, way.spot(*way.at(way.first()), 0).position);
-    finger->letGoOfAll();
-    finger->wait(12);
-    EXPECT_THAT(gun().guiCtrl->txtTutorHelp->text, testing::HasSubstr(i18nController::tooEarly + "Bolt pin"));
-    ASSERT_TRUE(finger->grab(*gun().coverPinObj));
-    finger->wait(12);
-    EXPECT_EQ(gun().guiCtrl->txtTutorHelp->text, asked);
-}
-
 TEST_P(M240, WithoutItsTriggerHousingItFiresUntilTheBeltIsOut) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("chargingHandle to inSlot 100%; gripLock to detached; grip to detached"), "");
