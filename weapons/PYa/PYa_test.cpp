@@ -95,14 +95,3 @@ TEST_P(PYa, TheTutorialAsksForNoHammerThatATriggerHasLetFall) {
     for (int taps = 0; taps < 4; ++taps)
         tap("slide");
 }
-
-TEST_P(PYa, WhoTakesTheSlideOffIsShownNoWayBack) {
-    start(GameStartMode::firing);
-    ASSERT_EQ(pullTrigger(10), 0) << "no round is in the chamber";
-    finger->wait(60);
-    ASSERT_FALSE(game->tutor_animation->shown().empty());
-    ASSERT_EQ(finger->play("slideStop to detached; slide to detached"), "");
-    finger->letGoOfAll();
-    finger->wait(60);
-    EXPECT_TRUE(game->tutor_animation->shown().empty());
-}

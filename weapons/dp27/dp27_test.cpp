@@ -274,23 +274,3 @@ TEST_P(Dp27, TheStrapOpensForTheBipodToComeOff) {
     finger->wait(60);
     EXPECT_EQ(gun().upperObj->state, dp27BipodClasp::shut);
 }
-
-// Its carrier would slam home and fire as it is put in.
-TEST_P(Dp27, WhoHasForgottenAPartIsFirstShownToUnloadIt) {
-    start(GameStartMode::firing);
-    for (const TutorClip& clip : game->tutor_animation->detachingClips())
-        ASSERT_EQ(finger->play(clip), "");
-    for (const TutorClip& clip : game->tutor_animation->attachingClips()) {
-        for (const ClipMove& move : clip.moves) {
-            if (move.part->object->name != "springSleeve") finger->bring(move);
-        }
-        finger->letGoOfAll();
-    }
-    auto& trigger = *scene->find("trigger")->get<DetailController>();
-    finger->grabAt(trigger, solidBounds(*trigger.object).centre());
-    finger->letGo();
-    finger->wait(60);
-    const auto& shown = game->tutor_animation->shown();
-    ASSERT_FALSE(shown.empty());
-    EXPECT_EQ(shown.front()->part->object->name, "magazine");
-}

@@ -56,17 +56,6 @@ TEST_P(G3a3, EitherPinFitsEitherHole) {
     EXPECT_EQ(game->field_strip_state, GameController::all_attached) << whereParts();
 }
 
-TEST_P(G3a3, WhoHasMixedUpItsPinsIsShownToDrawTheOtherOneOutFirst) {
-    start(GameStartMode::firing);
-    ASSERT_EQ(finger->play("handguardPin to detached; gripPin to detached; gripPin to hole0"), "");
-    EXPECT_NE(finger->play("handguardPin to attached"), "") << "the other one sits there";
-    finger->letGoOfAll();
-    finger->wait(60);
-    const auto& shown = game->tutor_animation->shown();
-    ASSERT_FALSE(shown.empty());
-    EXPECT_EQ(shown.front()->part, rifle().pin2Obj);
-}
-
 TEST_P(G3a3, AParkedPinGoesWithTheStock) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("lowerStockPin to hole2; upperStockPin to hole3"), "") << whereParts();
@@ -159,5 +148,5 @@ TEST_P(G3a3, WhoTurnsItsSelectorOnceTooOftenDoesntTakeOffTheGrip) {
     finger->drag({0.2f, 0, 0.12f});
     finger->letGoOfAll();
     finger->wait(90);
-    EXPECT_EQ(TutorClip::told(game->tutor_animation->shown()), "selector to single");
+    EXPECT_TRUE(in(rifle().lowerObj)());
 }

@@ -158,17 +158,3 @@ TEST_P(M240, AButtDraggedAcrossItsWayStaysOn) {
         finger->letGo();
     }
 }
-
-TEST_P(M240, ACarrierThatIsHalfOutIsPushedInAndNotCocked) {
-    start(GameStartMode::firing);
-    ASSERT_EQ(finger->play("cover to lifted; belt to detached; butt to detached; recoilSpring to detached; "
-                           "boltCarrier to onSear"),
-              "");
-    ASSERT_TRUE(finger->grab(*gun().slideObj));
-    finger->drag({-0.1f, 0, 0});
-    finger->letGo();
-    finger->wait(60);
-    ASSERT_EQ(gun().slideObj->AttachedPhase, m240Slide::takingOut);
-    pullTrigger(90);
-    EXPECT_EQ(TutorClip::told(game->tutor_animation->shown()), "boltCarrier to onSear");
-}

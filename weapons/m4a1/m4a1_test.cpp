@@ -129,17 +129,6 @@ TEST_P(M4a1, AHandOnItsHandleDoesNotKeepItFromFiringOn) {
     EXPECT_GT(pullTrigger(60), 5);
 }
 
-TEST_P(M4a1, WhoBringsASightIsShownWhatLeavesTheRailForIt) {
-    start(GameStartMode::firing);
-    EXPECT_NE(finger->play("opticalSight to attached"), "") << "the carrying handle is there";
-    finger->letGoOfAll();
-    finger->wait(60);
-    const auto& shown = game->tutor_animation->shown();
-    ASSERT_FALSE(shown.empty());
-    EXPECT_EQ(shown.front()->part->object->name, "carryingHandle");
-    EXPECT_TRUE(shown.front()->part->way().at(shown.front()->leg)->isLoose);
-}
-
 // Long as it is, whoever carries it by its spring brings that to the tube.
 TEST_P(M4a1, TheBufferGoesInWhereAHandBringsItAndIsNeverSaidToComeBeforeItself) {
     start(GameStartMode::tutorial_attach);

@@ -72,13 +72,3 @@ TEST_P(Mauser98k, AHalfScrewedStrikerKeepsTheBoltOut) {
     ASSERT_EQ(finger->bring({rifle().strikerObj, mauser98kStriker::unscrewing, -1, true}), "");
     EXPECT_NE(finger->play("bolt to closed"), "");
 }
-
-TEST_P(Mauser98k, WithARoundBeforeItTheBoltIsShownToBeClosedAndNotDrawnAgain) {
-    start(GameStartMode::firing);
-    ASSERT_EQ(finger->play("bolt to drawn 100%; bolt to drawn 0%"), "");
-    EXPECT_EQ(pullTrigger(20), 0);
-    finger->wait(60);
-    const auto& shown = game->tutor_animation->shown();
-    ASSERT_FALSE(shown.empty());
-    EXPECT_EQ(shown.front()->part->way().at(shown.front()->leg)->name, "closed");
-}

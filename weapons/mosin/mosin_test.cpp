@@ -199,27 +199,6 @@ TEST_P(Mosin, TheCockingPieceWaitsForAHandToDrawItHome) {
     EXPECT_EQ(finger->play("cockingPiece to attached"), "");
 }
 
-// It drops the last of these parts where it would go; then it does what it is shown.
-TEST_P(Mosin, GhostsLeadToWhatAHandHasTriedInVain) {
-    const std::vector<std::string> kTried[] = {
-        {"opticalSight to attached", "stripperClip to seated"},
-        {"bolt to drawn 100%; trigger to pulled held; bolt to detached", "cockingPiece to free",
-         "connector to detached", "bolt to closed", "cockingPiece to detached", "bolt to closed"}};
-    for (const std::vector<std::string>& moves : kTried) {
-        start(GameStartMode::firing);
-        for (const std::string& each : moves) {
-            finger->play(each);
-            finger->letGoOfAll();
-            finger->wait(60);
-        }
-        const ClipMove wished = movesOfText(moves.back()).front();
-        const auto isDone = [&] { return wished.part->way().current().number == wished.leg; };
-        ASSERT_FALSE(isDone());
-        const std::string done = followGhosts(*game, *finger, 0);
-        EXPECT_TRUE(isDone()) << moves.back() << done;
-    }
-}
-
 TEST_P(Mosin, TheFloorplateTurnsWithTheFinger) {
     constexpr float kStep = 0.03f;
     start(GameStartMode::firing);

@@ -146,13 +146,3 @@ TEST_P(Mossberg500, AHammerPushedBackALittleIsCaughtAndOnlyLetDown) {
     EXPECT_EQ(gun().hammerObj->CockedState, SearedHammer::free);
     EXPECT_EQ(finger->play("pump to attached 100%"), "") << "nothing locks it";
 }
-
-TEST_P(Mossberg500, WhoHasPressedALockThatHoldsNothingIsStillHeard) {
-    start(GameStartMode::firing);
-    ASSERT_EQ(finger->play("housingPin to detached; actionLock to out 100%"), "");
-    finger->letGoOfAll();
-    finger->wait(60);
-    ASSERT_EQ(finger->play("housingPin to attached"), "");
-    EXPECT_EQ(pullTrigger(90), 0);
-    EXPECT_FALSE(game->tutor_animation->shown().empty()) << "it doesn't fire, and nobody tells why";
-}

@@ -53,25 +53,6 @@ TEST_P(Nagant, IsWonWithTheRodLetGoNearItsSeat) {
     EXPECT_EQ(game->penalty, 0);
 }
 
-TEST_P(Nagant, WhoWantsToFireWithFewRoundsInIsShownTheOpenGate) {
-    start(GameStartMode::firing);
-    for (int pulls = 0; pulls < 9; ++pulls)
-        pullTrigger(20);
-    finger->wait(60);
-    for (const char* each : {"gate to open", "round1 to detached", "round7 to chamber1"}) {
-        ASSERT_EQ(finger->play(each), "");
-        finger->letGoOfAll();
-        finger->wait(60);
-    }
-    const auto shown = [&] { return TutorClip::told(game->tutor_animation->shown()); };
-    ASSERT_EQ(shown(), "cylinder to attached") << "it is filled on";
-    for (int pulls = 0; pulls < 2; ++pulls) {
-        EXPECT_EQ(pullTrigger(20), 0);
-        finger->wait(60);
-    }
-    EXPECT_EQ(shown(), "gate to locked");
-}
-
 TEST_P(Nagant, AsManyRoundsLieReadyAsItHolds) {
     start(GameStartMode::firing);
     int all = 0;

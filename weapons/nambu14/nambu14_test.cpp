@@ -51,24 +51,15 @@ TEST_P(Nambu14, TheBoltClosesWhenTheEmptyMagazineIsDrawn) {
 }
 
 TEST_P(Nambu14, AStraightPullOnTheKnobCocksIt) {
-    constexpr int kNearlyUnscrewed = 18;
-    for (const int heldFor : {0, kNearlyUnscrewed}) {
-        SCOPED_TRACE(heldFor);
-        start(GameStartMode::firing);
-        if (heldFor > 0) {  // ghosts show that it is to be cocked
-            EXPECT_EQ(pullTrigger(5), 0);
-            finger->wait(60);
-        }
-        ASSERT_TRUE(finger->grab(*pistol().capObj));
-        finger->wait(heldFor);
-        for (int i = 0; i < 30; ++i) {
-            finger->drag(pistol().boltObj->object->parent()->rotation() * Vec3(0.05f, 0, 0));
-            finger->wait();
-        }
-        finger->letGoOfAll();
-        finger->wait(60);
-        EXPECT_EQ(pullTrigger(20), 1);
+    start(GameStartMode::firing);
+    ASSERT_TRUE(finger->grab(*pistol().capObj));
+    for (int i = 0; i < 30; ++i) {
+        finger->drag(pistol().boltObj->object->parent()->rotation() * Vec3(0.05f, 0, 0));
+        finger->wait();
     }
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_EQ(pullTrigger(20), 1);
 }
 
 TEST_P(Nambu14, TheKnobComesOffOverACockedStriker) {

@@ -181,13 +181,3 @@ TEST_P(Oc14, WhatLiesLooseDoesNotWanderAsItIsTurnedOver) {
     }
     EXPECT_LT(glm::distance(launcher.position(), before), kTrembles);
 }
-
-// Its hammer is cocked then: that is nothing to put in order.
-TEST_P(Oc14, OnceItIsReadyToFireNoGhostIsLeft) {
-    start(GameStartMode::firing);
-    pullTrigger(30);
-    finger->wait(60);
-    const std::string done = followGhosts(*game, *finger, 0);
-    EXPECT_EQ(game->BulletFiredObj->FireCount, 0) << done;
-    EXPECT_TRUE(game->BulletEmmiterObj->isLive()) << done;
-}

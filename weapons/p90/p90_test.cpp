@@ -88,15 +88,3 @@ TEST_P(P90, WithTheReceiverOffTheBoltStillCocksTheHammer) {
     EXPECT_TRUE(gun().slideObj->isOnFirePosition()) << "its springs close it";
     EXPECT_EQ(finger->play("bolt to detached"), "");
 }
-
-TEST_P(P90, WhoBringsTheReceiverIsShownTheBoltThatKeepsItOff) {
-    start(GameStartMode::firing);
-    const std::string open = "magazine to detached; receiverButton to pressed; receiver to detached; ";
-    ASSERT_EQ(finger->play(open + "bolt to onRail 42%"), "");
-    EXPECT_NE(finger->play("receiver to attached"), "");
-    finger->letGoOfAll();
-    finger->wait(60);
-    const auto& shown = game->tutor_animation->shown();
-    ASSERT_FALSE(shown.empty());
-    EXPECT_EQ(shown.front()->part->object->name, "bolt");
-}

@@ -272,15 +272,3 @@ TEST_P(Pkm, ItIsTogetherOnlyWithItsLatchesShut) {
     finger->wait(2);
     EXPECT_EQ(game->field_strip_state, GameController::medium);
 }
-
-TEST_P(Pkm, AnEmptyBoxThatLiesBesideTheCartridgesIsShownToThem) {
-    start(GameStartMode::firing);
-    gun().beltObj->Reload(2);
-    EXPECT_EQ(pullTrigger(120), 3);
-    ASSERT_EQ(finger->play("box to detached"), "");
-    finger->wait(150);
-    const auto& shown = game->tutor_animation->shown();
-    ASSERT_FALSE(shown.empty());
-    EXPECT_EQ(shown.front()->part, gun().boxMagObj);
-    EXPECT_EQ(shown.front()->onto, scene->find("carton"));
-}

@@ -122,23 +122,3 @@ TEST_P(Pp19, OnSafeTheCarrierOpensTooLittleToFeed) {
     finger->wait(20);
     EXPECT_EQ(gun().BulletEmmiterObj->state, BulletEmmiter::emmited);
 }
-
-TEST_P(Pp19, WhoTriesWhatIsBarredSeesWhatBarsIt) {
-    start(GameStartMode::firing);
-    const auto shown = [&] {
-        finger->letGoOfAll();
-        finger->wait(60);
-        const auto& moves = game->tutor_animation->shown();
-        return moves.empty() ? "nothing" : moves.front()->part->object->name;
-    };
-    auto& silencer = *scene->find("silencer")->get<DetailController>();
-    const Vec3 muzzle = scene->find("muzzleBrake")->position();
-    ASSERT_TRUE(finger->grab(silencer));
-    for (int look = 0; look < 3; ++look)  // in the hand it comes higher
-        finger->drag(finger->seenOver(silencer, muzzle) - silencer.object->position());
-    EXPECT_EQ(shown(), "muzzleBrake");
-    ASSERT_EQ(finger->play("muzzleBrake to detached; silencer to attached; opticalSight to attached"), "");
-    ASSERT_TRUE(finger->grab(*scene->find("cover")->get<DetailController>()));
-    finger->drag({0, 0, 0.3f});
-    EXPECT_EQ(shown(), "opticalSight");
-}

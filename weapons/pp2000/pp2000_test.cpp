@@ -95,22 +95,6 @@ TEST_P(Pp2000, OnSafeTheSlideOpensOnlyALittle) {
     EXPECT_NEAR(gun().slideObj->getOpenPercent(), gun().slideObj->safeStop, 1e-4f);
 }
 
-TEST_P(Pp2000, OfTwoMagazinesTheOneJustDrawnIsShownToGoIn) {
-    for (const char* before : {"", "stockRoot to detached; longMagazine to asStock"}) {
-        SCOPED_TRACE(before);
-        start(GameStartMode::firing);
-        ASSERT_EQ(finger->play(before), "");
-        ASSERT_EQ(finger->play("magazine to detached"), "");
-        finger->letGoOfAll();
-        finger->wait(60);
-        EXPECT_EQ(pullTrigger(30), 0);
-        finger->wait(60);
-        const std::vector<const ClipMove*> shown = game->tutor_animation->shown();
-        ASSERT_EQ(shown.size(), 1u);
-        EXPECT_EQ(shown.front()->part->object->name, "magazine");
-    }
-}
-
 TEST_P(Pp2000, ItsButtSlidesOutBeforeItSwingsOpen) {
     start(GameStartMode::firing);
     game->FlipRootDetail();

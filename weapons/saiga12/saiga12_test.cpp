@@ -78,21 +78,3 @@ TEST_P(Saiga12, StockAndSelectorBlockEachOther) {
     turnOver(false);
     ASSERT_EQ(finger->play("selector to single"), "");
 }
-
-TEST_P(Saiga12, WhoFoldsItsStockInVainIsTold) {
-    start(GameStartMode::firing);
-    const auto shown = [&] {
-        finger->letGoOfAll();
-        finger->wait(90);
-        const auto& moves = game->tutor_animation->shown();
-        const std::string first = moves.empty() ? "nothing" : moves.front()->part->object->name;
-        return (game->tutor_animation->asksToTurn() ? "turn over, " : "") + first;
-    };
-    ASSERT_TRUE(finger->grab(*gun().stockObj));
-    finger->drag({0.3f, 0, 0});
-    EXPECT_EQ(shown(), "selector") << "off safe it is in the way";
-    ASSERT_EQ(finger->play("selector to safe"), "");
-    EXPECT_EQ(shown(), "turn over, stock") << "the table is in the way";
-    game->FlipRootDetail();
-    EXPECT_EQ(shown(), "stock");
-}

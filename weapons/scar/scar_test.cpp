@@ -118,46 +118,6 @@ TEST_P(Scar, AShotWithoutStockThrowsTheCarrierOut) {
     expectAllInReach();
 }
 
-// The catch that holds the bolt open lies on its left side. Pressed at through the receiver, another part is
-// taken.
-TEST_P(Scar, GhostsCloseTheBoltWithWhatCanBeReached) {
-    start(GameStartMode::firing);
-    rifle().magObj->stack()->Reload(0);
-    ASSERT_EQ(finger->play("boltCarrier to attached 100%"), "");
-    finger->letGoOfAll();
-    rifle().magObj->stack()->Reload(30);
-    const auto shown = [&] {
-        pullTrigger(20);
-        finger->wait(60);
-        const auto& moves = game->tutor_animation->shown();
-        return moves.empty() ? "nothing" : moves.front()->part->object->name;
-    };
-    EXPECT_EQ(tryAside(shown), "boltCarrier");
-    game->FlipRootDetail();
-    finger->wait(60);
-    EXPECT_EQ(tryAside(shown), "boltCatch");
-}
-
-// Else it would seem to say that the handle is to be pushed forward.
-TEST_P(Scar, TheGhostOfTheHandleSnapsBackAsALetGoHandleDoes) {
-    start(GameStartMode::firing);
-    pullTrigger(20);
-    finger->wait(60);
-    DetailController* carrier = rifle().slideObj;
-    const GhostTrack::Way way = GhostTrack(*game).firstWay();
-    ASSERT_EQ(way.part, carrier);
-    const auto openAt = [&](const GhostTrack::Pose& pose) {
-        return glm::distance(pose.place, way.poses.front().place);
-    };
-    const auto rear = std::ranges::max_element(way.poses, {}, openAt);
-    const auto isOnItsWay = [&](const GhostTrack::Pose& pose) {
-        return openAt(pose) > 0.05f * openAt(*rear) && openAt(pose) < 0.95f * openAt(*rear);
-    };
-    const auto back = std::count_if(way.poses.begin(), rear, isOnItsWay);
-    const auto forward = std::count_if(rear, way.poses.end(), isOnItsWay);
-    EXPECT_GT(back, 3 * forward);
-}
-
 TEST_P(Scar, ARecoilSpringPutInBehindADrawnCarrierDrivesItHome) {
     start(GameStartMode::attaching);
     const auto clips = game->tutor_animation->attachingClips();

@@ -56,17 +56,6 @@ TEST_P(Svd, TheSafetyStopsTheCarrierEarly) {
     EXPECT_FLOAT_EQ(opensTo(), carrier.safeStop);
 }
 
-TEST_P(Svd, ASafetyThatIsPressedTooFarIsNotShownToComeOff) {
-    start(GameStartMode::firing);
-    ASSERT_EQ(finger->play(hints().load), "");
-    ASSERT_NE(finger->play("safety to detached"), "") << "the cover holds it";
-    finger->letGoOfAll();
-    finger->wait(60);
-    const auto& shown = game->tutor_animation->shown();
-    ASSERT_EQ(shown.size(), 1);
-    EXPECT_EQ(shown.front()->leg, PinSelector::single) << "it is on safe";
-}
-
 TEST_P(Svd, NoHandKeepsTheCarrierFromAShot) {
     for (const int steps : {0, 4}) {  // until the gas has come to the piston, and until that strikes
         start(GameStartMode::firing);

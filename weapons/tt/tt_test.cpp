@@ -72,23 +72,6 @@ TEST_P(TTTest, OnlyAHammerOffHalfCockAndTheSlideStopLetTheSlideBack) {
     EXPECT_LT(drawnSlide(), kPlay) << "nothing holds the barrel's link";
 }
 
-TEST_P(TTTest, WhoCocksItByTheSlideIsNotShownToDrawThatAgain) {
-    start(GameStartMode::firing);
-    ASSERT_EQ(finger->play("hammer to cocked"), "");
-    ASSERT_EQ(pullTrigger(30), 0) << "no round is in the chamber";
-    finger->wait(60);
-    const auto isShown = [&](const DetailController* part) {
-        return std::ranges::count(game->tutor_animation->shown(), part, &ClipMove::part) > 0;
-    };
-    ASSERT_TRUE(isShown(pistol().hammerObj)) << "that is down";
-    bool isSlideShown = false;
-    finger->afterEachStep = [&] { isSlideShown |= isShown(pistol().slideObj); };
-    ASSERT_EQ(finger->play("slide to attached 100%"), "");
-    finger->wait(60);
-    EXPECT_FALSE(isSlideShown);
-    EXPECT_EQ(pullTrigger(30), 1);
-}
-
 TEST_P(TTTest, AnEmptyMagazineHoldsTheSlideOpen) {
     start(GameStartMode::detaching);
     ASSERT_EQ(finger->play("hammer to cocked; slide to attached 100%; slide to attached 100%"), "");

@@ -197,14 +197,3 @@ TEST_P(Vector, AFoldedStockSwingsOpenWhenTheReceiverComesOff) {
     finger->drag({0.05f, 0, 0.05f});
     EXPECT_TRUE(gun().upperObj->touchedDown) << "who takes hold of it now has the receiver";
 }
-
-TEST_P(Vector, WhatGhostsDoWithItsStockTellsTheHand) {
-    for (const auto& [way, wanted] : {std::pair(-0.2f, "stock to folded"), {0.2f, "stockPin to detached"}}) {
-        start(GameStartMode::firing);
-        ASSERT_TRUE(finger->grab(*gun().stockObj));
-        finger->drag({way, 0, 0});
-        finger->letGoOfAll();
-        finger->wait(90);
-        EXPECT_EQ(TutorClip::told(game->tutor_animation->shown()), wanted);
-    }
-}

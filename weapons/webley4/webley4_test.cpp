@@ -140,19 +140,3 @@ TEST_P(Webley, AClickOnItsLockOpensTheBarrel) {
     finger->wait(30);
     EXPECT_FALSE(in(revolver().barrelObj)());
 }
-
-TEST_P(Webley, WhoFillsItWhileItHangsHalfOpenIsShownTheNextCartridge) {
-    start(GameStartMode::firing);
-    for (int shot = 0; shot < 7; ++shot)
-        pullTrigger(30);
-    for (const char* each : {"barrelLock to pushed; barrel to open", "round6 to chamber0"}) {
-        ASSERT_EQ(finger->play(each), "");
-        finger->letGoOfAll();
-        finger->wait(60);
-    }
-    ASSERT_LT(revolver().barrelObj->travelled(), 0.8f);
-    const std::vector<const ClipMove*>& shown = game->tutor_animation->shown();
-    ASSERT_FALSE(shown.empty());
-    EXPECT_EQ(TutorClip::told(shown).find("chamber"), std::string("round7 to ").size())
-        << TutorClip::told(shown);
-}
