@@ -100,6 +100,9 @@ public:
     bool isInHand() const;
     // The finger on it takes hold again once the part has gone on.
     void takeAgain(Vec3 touch_position);
+    // Most of it hangs out of the weapon. Loose it lies well clear of that, or it would look as if it still
+    // hung there.
+    virtual bool hangsBeside() const { return false; }
     // How far the finger that holds it has been from where it took hold.
     float draggedBy() const { return dragged; }
     // No hand has led it anywhere yet.

@@ -80,6 +80,20 @@ TEST_P(PmTest, AShotWithTheGuardOpenLeavesTheSlideTilted) {
     EXPECT_LT(pistol().slideObj->object->localEuler().y, pistol().slideObj->fromAngle.y - 1);
 }
 
+TEST_P(PmTest, TheClosedGuardHoldsASlideThatAShotHasTilted) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play(hints().load + "; guard to opened"), "");
+    EXPECT_EQ(pullTrigger(20), 1);
+    finger->wait(60);
+    ASSERT_EQ(finger->play("guard to closed"), "");
+    ASSERT_TRUE(finger->grab(*pistol().slideObj));
+    finger->drag(pistol().slideObj->OffBounds->child(0)->position() -
+                 pistol().slideObj->OffBounds->position());
+    finger->letGoOfAll();
+    finger->wait(30);
+    EXPECT_TRUE(pistol().slideObj->isOnFirePosition()) << whereParts();
+}
+
 TEST_P(PmTest, AHandThatLiftsTheSlideNotQuiteStraightTipsIt) {
     Vec3 back;
     ASSERT_NO_FATAL_FAILURE(drawOverOpenGuard(back));

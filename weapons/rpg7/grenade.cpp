@@ -70,15 +70,28 @@ void rpg7pg7key::lateUpdate() {
 // ---- Fired case ----
 
 void rpg7pg7shellFired::describe(Legs& legs) {
-    legs.leg(inside).named("attached").along(AttachedBounds).pose(fromAngle).spring(flight());
+    legs.leg(inside).named("attached").along(AttachedBounds).pose(fromAngle).driven([this] {
+        return shareOfPath(AttachedBounds, grenade->object->position());
+    });
     legs.leg(loose).loose(DetachedBounds);
-    legs.go(inside, loose).notHeld().atEnd().then([this] { body()->setAngularVelocity(swirl); });
+    legs.go(inside, loose).notHeld().atEnd().orFree().then([this] { tumble(); });
 }
 
 void rpg7pg7shellFired::tryFire() {
     DetailDetachable::onAllAttach();
     object->setActive(true);
+}
+
+void rpg7pg7shellFired::onDetach() {
+    moveDelta = alongPath(AttachedBounds);
     blowOff();
+}
+
+// In slow motion, too, it stays behind the grenade.
+void rpg7pg7shellFired::tumble() {
+    body()->comeOutOf(grenade->object);
+    body()->setVelocity(body()->velocity() * game->TimeScale);
+    body()->setAngularVelocity(swirl * game->TimeScale);
 }
 
 void rpg7pg7shellFired::Respawn() {

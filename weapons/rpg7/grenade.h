@@ -31,22 +31,29 @@ private:
     Quat turnOnWay = kNoRotation;
 };
 
-// What is left of the powder's case: nobody sees it until a launch throws it out.
+// What is left of the powder's case: nobody sees it until a launch. It rides out of the tube with the
+// grenade, and drops there.
 class rpg7pg7shellFired : public DetailDetachable {
 public:
     enum Phase { inside };
 
     FIELD(Object*, AttachedBounds);  // from the grenade's tail to the muzzle
     FIELD(Vec3, swirl);              // with which it tumbles on from there, in radians for each second
+    PART(DetailController*, grenade, "grenade");
 
     void tryFire();
     void Respawn();
     void onAllDetach() override { Respawn(); }
     void onAllAttach() override { Respawn(); }
     void onGameStart() override {}
+    const DetailController* movesAfter() const override { return grenade; }
 
 protected:
     void describe(Legs& legs) override;
+    void onDetach() override;
+
+private:
+    void tumble();
 };
 
 class rpg7pg7 : public Grenade {

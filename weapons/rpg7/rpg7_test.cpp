@@ -89,6 +89,31 @@ TEST_P(Rpg7, AfterALaunchANewGrenadeLiesBesideItsTail) {
     expectAllInReach();
 }
 
+TEST_P(Rpg7, TheFiredCaseRidesOutWithTheGrenadeAndStaysBehindIt) {
+    for (int slowed = 0; slowed < 3; ++slowed) {
+        SCOPED_TRACE(slowed);
+        start(GameStartMode::firing);
+        ASSERT_EQ(finger->play("hammer to cocked"), "");
+        for (int i = 0; i < slowed; ++i)
+            game->ToggleTimeScale();
+        rpg7pg7& grenade = *launcher().pg7vlObj;
+        const rpg7pg7shellFired& firedCase = *grenade.firedCaseObj;
+        const Vec3 out = DetailController::alongPath(firedCase.AttachedBounds);
+        ASSERT_EQ(finger->play("trigger to pulled held"), "");
+        for (int i = 0; i < 60 && !grenade.isFlying(); ++i)
+            finger->wait(1);
+        bool hasLeft = false;
+        for (; grenade.isFlying(); finger->wait(1)) {
+            const float behind = glm::dot(grenade.object->position() - firedCase.object->position(), out);
+            hasLeft |= firedCase.isOff();
+            ASSERT_GT(behind, -1e-3f);
+            ASSERT_TRUE(hasLeft || behind < 1e-3f) << behind;
+        }
+        EXPECT_TRUE(hasLeft);
+        finger->letGoOfAll();
+    }
+}
+
 TEST_P(Rpg7, TheTriggerClicksAlsoAgainstTheSafety) {
     for (const char* safety : {"safety to off", "safety to on"}) {
         SCOPED_TRACE(safety);

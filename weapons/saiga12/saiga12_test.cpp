@@ -59,6 +59,24 @@ TEST_P(Saiga12, AHammerLetGoWithTheCarrierOutKeepsItOutUntilItIsCockedByHand) {
     EXPECT_EQ(pullTrigger(20), 1);
 }
 
+TEST_P(Saiga12, AHammerIsCockedOnlyByAThumbThatDrawsItFarEnough) {
+    const std::pair<float, bool> cases[] = {{0.05f, false}, {0.15f, true}};
+    for (const auto& [drawn, isCocked] : cases) {
+        SCOPED_TRACE(drawn);
+        start(GameStartMode::firing);
+        ASSERT_EQ(finger->play("cover to detached; recoilSpring to detached; boltCarrier to detached"), "");
+        pullTrigger(20);
+        const SearedHammer& hammer = *gun().hammerObj;
+        const Finger::LookingOn whileItMoves(
+            *finger, [&] { EXPECT_LT(hammer.object->localEuler().y, hammer.toAngle.y + 1); });
+        ASSERT_TRUE(finger->grab(*gun().hammerObj));
+        finger->drag({-drawn, 0, 0});
+        finger->letGo();
+        finger->wait(30);
+        EXPECT_EQ(hammer.CockedState == SearedHammer::onTrigger, isCocked);
+    }
+}
+
 TEST_P(Saiga12, StockAndSelectorBlockEachOther) {
     start(GameStartMode::firing);
     const auto turnOver = [&](bool isFlipped) {

@@ -10,18 +10,20 @@ void vz58GameCtrl::describe() {
     describeGasSystem();
 }
 
+Condition vz58GameCtrl::isCarrierHome() const {
+    return {[this] { return slideObj->isInside() && slideObj->getOpenPercent() < 0.05f; },
+            "the bolt carrier must be closed"};
+}
+
 // Its springs press it off the weapon as soon as nothing holds it. What a hand brings it presses home before
 // it lets go.
 void vz58GameCtrl::describeCover() {
     constexpr float kSpringsOpen = 360;
     constexpr float kSpringsOff = 3;
-    const Condition isCarrierHome(
-        [this] { return slideObj->isInside() && slideObj->getOpenPercent() < 0.05f; },
-        "the bolt carrier must be closed");
     const Condition isUncocked([this] { return !strikerObj->isCocked; }, "the striker is cocked");
     Legs& cover = coverObj->way();
     cover.also(HingedPart::closed, HingedPart::lifted)
-        .when(is(pinRecoilObj, TakeDownPin::open) && isCarrierHome && isUncocked);
+        .when(is(pinRecoilObj, TakeDownPin::open) && isCarrierHome() && isUncocked);
     const auto cameFrom = [&cover](int leg) {
         return Condition([&cover, leg] { return cover.hasComeFrom(leg); }, "it must come from there");
     };
@@ -37,7 +39,7 @@ void vz58GameCtrl::describeCover() {
     cover.also(HingedPart::comingOff)
         .spring(Spring::toStart(kSpringsOff).when(cameFrom(DetailDetachable::loose)))
         .spring(Spring::toEnd(kSpringsOff));
-    coverObj->goesOn().when(isCarrierHome && isUncocked);
+    coverObj->goesOn().when(isCarrierHome() && isUncocked);
 }
 
 void vz58GameCtrl::describeCarrier() {
@@ -60,6 +62,7 @@ void vz58GameCtrl::describeCarrier() {
     striker.also(Striker::inside, DetailDetachable::loose).beyond(kClearOfBolt).when(isCarrierOff);
     strikerObj->goesOn().when(isCarrierOff);
     strikerObj->sprungWhen = in(coverObj);
+    strikerObj->givesToPushWhen = isCarrierHome();
     strikerObj->strikesWhen = in(coverObj) && in(boltObj);
     BulletEmmiterObj->feedsWhen = in(boltObj);
 }

@@ -37,4 +37,5 @@ private:
     void describeCover();
     void describeCarrier();
     void describeGasSystem();
+    Condition isCarrierHome() const;
 };

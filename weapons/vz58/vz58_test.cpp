@@ -71,6 +71,23 @@ TEST_P(Vz58, WithoutItsCoverAPullFiresNothing) {
     EXPECT_FALSE(rifle().BulletEmmiterObj->isFired);
 }
 
+TEST_P(Vz58, UnderTheOpenCoverAFingerPushesTheCockedStrikerForward) {
+    const std::string cocked =
+        "boltCarrier to attached 100%; trigger to pulled; recoilPin to open; cover to detached; "
+        "boltCarrier to attached 100%; boltCarrier to attached 0%";
+    for (const char* selector : {"selector to automatic", "selector to safe"}) {
+        SCOPED_TRACE(selector);
+        start(GameStartMode::detaching);
+        ASSERT_EQ(finger->play("magazine to detached; " + cocked + "; " + selector), "") << whereParts();
+        ASSERT_TRUE(rifle().strikerObj->isCocked);
+        EXPECT_EQ(finger->play("striker to attached 0%"), "");
+        finger->letGoOfAll();
+        finger->wait(30);
+        EXPECT_FALSE(rifle().strikerObj->isCocked);
+        EXPECT_EQ(finger->play("cover to attached"), "");
+    }
+}
+
 TEST_P(Vz58, TheCarrierStaysOpenAfterTheLastShotUntilItIsDrawnBack) {
     for (const bool isMagazineIn : {false, true}) {
         SCOPED_TRACE(isMagazineIn);

@@ -15,7 +15,7 @@ void TippingSlide::describe(Legs& legs) {
     legs.also(inside).fallingHome().rearStop(rearmost,
                                              {[this] { return rearmost < 1; }, "something stands behind it"});
     const auto isPushedOff = [this] { return pushedOffWhen(); };
-    const auto isPushedUp = [this] { return pushedOffWhen() && travelled() > kHalf; };
+    const auto isPushedUp = [this] { return pushedOffWhen() && canTip() && travelled() > kHalf; };
     legs.leg(tipping)
         .named("tipping")
         .along(LiftBounds)
@@ -30,7 +30,9 @@ void TippingSlide::describe(Legs& legs) {
 
     legs.go(inside, tipping).held().atEnd().push(Z).when(later(canTip)).sound(soundOut1);
     legs.go(tipping, inside).atStart().posed().sound(soundIn2);
-    legs.go(tipping, slidingOff).atEnd().orOnwards();
+    legs.go(tipping, slidingOff).atEnd().orOnwards().when(later(canTip));
+    // The closed guard holds a slide that a shot has thrown off its rails: pushed forward it drops onto them.
+    legs.go(tipping, inside).held().onwards().when(!later(canTip)).placed(1).posed().sound(soundIn2);
     legs.go(slidingOff, tipping).atStart().orOnwards();
     legs.go(slidingOff, loose)
         .atEnd()

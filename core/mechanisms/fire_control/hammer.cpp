@@ -52,13 +52,15 @@ float NotchedHammer::pushedBack() const {
 void NotchedHammer::onTouchUp() {
     const float from =
         CockedState > 0 ? notches[static_cast<size_t>(CockedState - 1)].angle->y : restAngle().y;
-    const float last = notches.back().angle->y;
-    const bool isDrawn = object->localEuler().y - from > (last - from) * kThumbFlicks;
+    const auto furthest =
+        std::ranges::max_element(notches, {}, [](const Notch& notch) { return notch.angle->y; });
+    const int last = static_cast<int>(furthest - notches.begin()) + 1;
+    const bool isDrawn = object->localEuler().y - from > (furthest->angle->y - from) * kThumbFlicks;
     // Who has taken it cocked lets it down, and in a tutorial ghosts show where it is to stay.
     const bool isMeant = !wasOnLast && CockedState != lastNotch() && !game->isTutorial();
     // Where ghosts cock it, a click does.
     const int notch = isClick()            ? game->fingers()->askedOf(*this).value_or(kDown)
-                      : isDrawn && isMeant ? lastNotch()
+                      : isDrawn && isMeant ? last
                                            : kDown;
     const bool isFlicked = touchedDown && notch > CockedState && notch <= lastNotch() &&
                            limitAngle().y >= notches[static_cast<size_t>(notch - 1)].angle->y;

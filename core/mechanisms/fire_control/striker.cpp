@@ -1,5 +1,7 @@
 #include "core/mechanisms/fire_control/striker.h"
 
+#include "core/parts/hand.h"
+
 COMPONENT(Striker);
 COMPONENT(StrikerSear);
 
@@ -64,7 +66,7 @@ void Striker::findNotch() {
     const float halfNotch = HalfCockedPos ? shareOfPath(AttachedBounds, HalfCockedPos->position()) : notch;
     const float reached = std::max(getAttachedPercent(), stop) + kReached;
     if (touchedDown) canFire = reached >= notch;  // a hand eases it forward
-    if (releasedWhen()) {
+    if (releasedWhen() || isPushedPastSear()) {
         isCocked = isHalfCocked = false;
         canFire &= hasSpring();
     } else if (!isCocked && reached >= notch) {
@@ -77,6 +79,11 @@ void Striker::findNotch() {
     }
     if (isCocked || isHalfCocked) stop = std::max(stop, isCocked ? notch : halfNotch);
     stop = std::min(stop + drawnBack(), 1.0f);
+}
+
+bool Striker::isPushedPastSear() const {
+    return givesToPushWhen() && isCocked && touchedDown && draggedBy() > kHandGoesOn &&
+           pushAlong(-alongPath(AttachedBounds)) > 0;
 }
 
 void Striker::strike() {

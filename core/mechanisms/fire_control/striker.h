@@ -39,6 +39,8 @@ public:
     RULE(Question, isUnderSear);
     // The sear lets it go, or past.
     RULE(Question, releasedWhen);
+    // A hand pushes it forward past the sear.
+    RULE(Question, givesToPushWhen, never);
     // A blow reaches the cartridge; else it is only heard.
     RULE(Question, strikesWhen, toBeSaid);
     // Its spring is held in the bolt, and drives it; else it only slides home when it is let go.
@@ -68,6 +70,7 @@ protected:
 
 private:
     void findNotch();
+    bool isPushedPastSear() const;
     void uncock() { isCocked = isHalfCocked = canFire = false; }
     void strike();
 
