@@ -372,39 +372,34 @@ bool Legs::holds(const Transition& transition) const {
     if (transition.from != now) return false;
     if (glides && glides->transition) return &transition == glides->transition && isReached(transition);
     const Intent meant(*this);
-    if (const Transition* home = wayHome()) {
-        const bool turns = current().turns != Leg::none;
-        const bool isLed = part.touchedDown && !turns;
-        if (&transition == home &&
-            (!isLed || (hand.isPuttingOn() && current().fallsHome && meant.isPushedTo(transition))))
-            return isReached(transition);
-        if (turns) return false;
+    if (&transition == wayHome()) {
+        const bool isLed = part.touchedDown && current().turns == Leg::none;
+        const bool isPressedHome = hand.isPuttingOn() && current().fallsHome && meant.isPushedTo(transition);
+        if (!isLed || isPressedHome) return isReached(transition);
     }
-    if (hand.isPuttingOn() && at(transition.to)->isLoose && meant.isStillOverWayIn()) return false;
-    // The hand that has just freed it trembles, and would lose it.
-    if (transition.letsGo && comesOff() && hand.isTakenAway() && transition.to == cameFrom) return false;
-    if (transition.hold == Transition::onlyHeld && !part.touchedDown) return false;
-    if (transition.hold == Transition::onlyFree && part.touchedDown) return false;
-    // A mere tap works nothing out of its place.
-    const bool isWorkedOut =
-        part.touchedDown && comesOff() && transition.to != now && acting(current().heldSprings);
-    if (isWorkedOut && part.game->fingers()->isTapping(part)) return false;
-    if (part.touchedDown && part.game->fingers()->isTapInVain(part)) return false;
-    if (transition.needsMoreThanTap && part.game->fingers()->isMereTap(part)) return false;
-    if (transition.place == Transition::zone && !mayGoOn(transition)) return false;
-    // One that is only touched there, or led away, stays off, though the grasp may move it towards its place.
-    const bool isTouched = part.touchedDown && !hand.isTakenAway();
-    if (transition.place == Transition::zone && isTouched && !hand.isLedHome()) return false;
-    if (transition.isOnceMovedAway && !hand.hasBeenClear()) return false;
-    // The hand that has just freed it trembles.
-    if (hasJustCome && transition.letsGo && transition.to == cameFrom) return false;
-    // What works itself free on the weapon goes on, and not back.
-    if (transition.to == cameFrom && !current().isLoose) {
-        const Transition* free = meant.wayFree();
-        if (free && free != &transition) return false;
-    }
-    return meant.isPushed(transition) && isAllowed(transition) && isReached(transition) &&
-           (transition.place != Transition::zone || meant.isNearestWayIn(transition));
+    if (transition.hold == (part.touchedDown ? Transition::onlyFree : Transition::onlyHeld)) return false;
+    return !isSlip(transition, meant) && meant.isPushed(transition) && isAllowed(transition) &&
+           isReached(transition);
+}
+
+bool Legs::isSlip(const Transition& transition, const Intent& meant) const {
+    const bool leadsBack = transition.to == cameFrom;
+    // It puts the part on, and comes a little back over the way in.
+    if (hand.isPuttingOn() && at(transition.to)->isLoose && meant.isStillOverWayIn()) return true;
+    // It has just freed the part, and trembles: it would lose that.
+    if (leadsBack && transition.letsGo && comesOff() && hand.isTakenAway()) return true;
+    // It has drawn the part so far that this works itself free: that goes on, and not back.
+    const Transition* free = leadsBack && !current().isLoose ? meant.wayFree() : nullptr;
+    if (free && free != &transition) return true;
+    // It hasn't carried the part away yet that it took off there.
+    if (transition.isOnceMovedAway && !hand.hasBeenClear()) return true;
+    // It has only tapped: that works nothing out of its place, nor does it what a tutorial has no use for, or
+    // what a catch holds.
+    const bool isWorkedOut = comesOff() && transition.to != now && acting(current().heldSprings);
+    const Fingers* fingers = part.game->fingers();
+    return (part.touchedDown && isWorkedOut && fingers->isTapping(part)) ||
+           (part.touchedDown && fingers->isTapInVain(part)) ||
+           (transition.needsMoreThanTap && fingers->isMereTap(part));
 }
 
 void Legs::check() {

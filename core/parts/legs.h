@@ -227,6 +227,8 @@ private:
     // The way that leg leads on from where the part is.
     Vec3 wayInto(const Leg& leg) const;
     bool holds(const Transition& transition) const;
+    // It leads the part that way, and doesn't mean to.
+    bool isSlip(const Transition& transition, const Intent& meant) const;
     void perform(const Transition& transition);
     // Put the part where that way leaves it, in its pose, with its sound. It is still on the old leg.
     void place(const Transition& transition);

@@ -230,6 +230,19 @@ const std::string kSleeve = R"(
 
 }  // namespace
 
+TEST_F(TakeDown, ATapOnItsButtonFreesAPartOnlyWhereTheSceneSaysSo) {
+    for (const bool freesAtTouch : {true, false}) {
+        std::string scene = kLatch;
+        if (!freesAtTouch) scene.replace(scene.find("freesAtTouch: yes"), 17, "freesAtTouch: no");
+        start(scene);
+        ASSERT_TRUE(finger->grab(part<DetailController>("button")));
+        finger->wait(4);
+        EXPECT_EQ(place("block"), freesAtTouch ? "unlatched" : "attached");
+        finger->wait(30);
+        EXPECT_EQ(place("block"), "unlatched") << "held down it frees it in any case";
+    }
+}
+
 // Each is freed, drawn out some way and pushed back by the same hand, which then lets it go.
 TEST_F(TakeDown, WhatLooksSeatedIsSeated) {
     struct Case {
