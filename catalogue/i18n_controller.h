@@ -121,6 +121,7 @@ public:
 
     void Refresh();
     void check(const Complaint& report) override;
+    void created() override { Refresh(); }  // so the first picture of a text that comes later is right, too
     void sceneStart() override { Refresh(); }
 
 private:

@@ -1,22 +1,15 @@
 #include "weapons/nambu14/game.h"
 
-#include "core/parts/fingers.h"
-
 COMPONENT(nambu14Cap);
 COMPONENT(nambu14Catch);
 COMPONENT(nambu14GameCtrl);
 
 void nambu14Cap::afterOnUpdate() {
-    constexpr float kDrawn = 0.2f;
     constexpr float kUnscrewed = 0.6f;
     constexpr float kTouched = 0.02f;
     WorkingPin::afterOnUpdate();
-    if (!touchedDown || AttachedPhase != hole || !game->isFiringGame()) return;
-    // Who is shown to cock it pulls at the knob, however long it takes him.
-    const bool isToCock = game->fingers()->askedOf(*bolt).has_value();
-    const bool isPulled =
-        isToCock ? draggedBy() > kTouched : draggedBy() > kDrawn && way().progress() < kUnscrewed;
-    if (isPulled) ToggleTouchToOther(bolt);
+    const bool isOn = touchedDown && AttachedPhase == hole && way().progress() < kUnscrewed;
+    if (isOn && game->isFiringGame() && draggedBy() > kTouched) ToggleTouchToOther(bolt);
 }
 
 void nambu14Catch::describe(Legs& legs) {
