@@ -374,8 +374,8 @@ bool Legs::holds(const Transition& transition) const {
     const Intent meant(*this);
     if (&transition == wayHome()) {
         const bool isLed = part.touchedDown && current().turns == Leg::none;
-        const bool isPressedHome = hand.isPuttingOn() && current().fallsHome && meant.isPushedTo(transition);
-        if (!isLed || isPressedHome) return isReached(transition);
+        if (!isLed || (hand.isPuttingOn() && current().fallsHome && meant.isPushedTo(transition)))
+            return isReached(transition);
     }
     if (transition.hold == (part.touchedDown ? Transition::onlyFree : Transition::onlyHeld)) return false;
     return !isSlip(transition, meant) && meant.isPushed(transition) && isAllowed(transition) &&
@@ -388,18 +388,19 @@ bool Legs::isSlip(const Transition& transition, const Intent& meant) const {
     if (hand.isPuttingOn() && at(transition.to)->isLoose && meant.isStillOverWayIn()) return true;
     // It has just freed the part, and trembles: it would lose that.
     if (leadsBack && transition.letsGo && comesOff() && hand.isTakenAway()) return true;
-    // It has drawn the part so far that this works itself free: that goes on, and not back.
-    const Transition* free = leadsBack && !current().isLoose ? meant.wayFree() : nullptr;
-    if (free && free != &transition) return true;
     // It hasn't carried the part away yet that it took off there.
     if (transition.isOnceMovedAway && !hand.hasBeenClear()) return true;
-    // It has only tapped: that works nothing out of its place, nor does it what a tutorial has no use for, or
-    // what a catch holds.
-    const bool isWorkedOut = comesOff() && transition.to != now && acting(current().heldSprings);
+    // It has only tapped: that frees nothing that a catch holds, works nothing out of its place, and does
+    // nothing for which a tutorial has no use.
     const Fingers* fingers = part.game->fingers();
-    return (part.touchedDown && isWorkedOut && fingers->isTapping(part)) ||
-           (part.touchedDown && fingers->isTapInVain(part)) ||
-           (transition.needsMoreThanTap && fingers->isMereTap(part));
+    if (transition.needsMoreThanTap && fingers->isMereTap(part)) return true;
+    if (part.touchedDown && fingers->isTapInVain(part)) return true;
+    const bool isWorkedOut =
+        part.touchedDown && comesOff() && transition.to != now && acting(current().heldSprings);
+    if (isWorkedOut && fingers->isTapping(part)) return true;
+    // It has drawn the part so far that this works itself free: that goes on, and not back.
+    const Transition* free = leadsBack && !current().isLoose ? meant.wayFree() : nullptr;
+    return free && free != &transition;
 }
 
 void Legs::check() {
