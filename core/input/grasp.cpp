@@ -111,7 +111,7 @@ void Grasp::addAlong(const Ray& ray, const Hold& drawn, float away, bool isRight
     const bool isCarried = drawn.seen && felt.part->object->isPartOf(*drawn.seen->object);
     const bool isOther = drawn.part != felt.part;
     // Who folds a stock doesn't mean the cleaning kit in there, unless that is seen through it.
-    const bool isStowed = !game->isTutorial() && isOther && isBehind && isCarried && felt.part->isStowed() &&
+    const bool isStowed = game->isFiringGame() && isOther && isBehind && isCarried && felt.part->isStowed() &&
                           drawn.seen != game->rootDetail && !drawn.isSeenThrough;
     // Nor does who takes up a loose part that a tutorial wants mean what sits in it.
     const bool isCarriersTurn = isOther && drawn.part && felt.part->object->isPartOf(*drawn.part->object) &&
@@ -298,7 +298,7 @@ Grasp::Hold Grasp::drawnAlong(const Ray& ray) const {
 
 Grasp::Hold Grasp::stowedBehind(const Hold& hold) const {
     constexpr float kHatch = 15;  // millimetres: so near to its end, and to its middle line
-    if (!hold.seen || hold.seen == game->rootDetail || game->isTutorial()) return {};
+    if (!hold.seen || hold.seen == game->rootDetail || !game->isFiringGame()) return {};
     for (DetailController* part : game->details) {
         const bool isStowed = part != hold.seen && part->isStowed() && !liesLoose(*part) &&
                               part->object->isPartOf(*hold.seen->object) && isTouchable(*part->object);

@@ -88,7 +88,7 @@ private:
     bool isSeen(const DetailController& part) const;
     Hold drawnAlong(const Ray& ray) const;
     Hold feltAlong(const Ray& ray) const;
-    // Without a tutorial: what is stowed in the part that is seen there, where a finger presses the hatch by
+    // In free firing: what is stowed in the part that is seen there, where a finger presses the hatch by
     // which it comes out.
     Hold stowedBehind(const Hold& hold) const;
     // Of which the least is taken: how far away it counts as, in pixels.

@@ -273,7 +273,7 @@ bool MultiTouchController::isMeantForCarrier(int finger, Vec3 place) {
                           part->standing() == part->home() && !isDrawn;
     const auto carrier = std::ranges::find_if(grip.under, [&](const DetailController* other) {
         if (isAlongLever) return other->way().slidesStraight(direction) && other->way().canFollow(direction);
-        return !game->isTutorial() && isStowed && !liesLoose(*other) &&
+        return game->isFiringGame() && isStowed && !liesLoose(*other) &&
                part->object->isPartOf(*other->object);
     });
     if (carrier == grip.under.end()) return false;

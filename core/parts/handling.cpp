@@ -1,5 +1,7 @@
 #include "core/parts/handling.h"
 
+#include <algorithm>
+
 #include "core/parts/hand.h"
 
 void Handling::goOver(bool isHeld, bool wasLoose, bool isLoose) {
@@ -20,12 +22,16 @@ void Handling::notice(const Look& look) {
     wasClear |= look.isLoose && !look.isOverWayIn;
     wasFarOff |= look.isLoose && look.fromExit > kFarOff;
     if (look.isHeld && look.isLoose && look.fromHome >= 0) return noticeWay(look);
-    wasElsewhere = isNearer = false;
-    wayHome = 0;
+    wasElsewhere = isNearer = isApproaching = false;
+    wayHome = farthest = 0;
 }
 
 void Handling::noticeWay(const Look& look) {
     if (wayHome == 0) wayHome = look.fromHome;
+    farthest = std::max(farthest, look.fromHome);
+    // One that lay right there already can't be led any nearer.
+    const bool isPushedThere = look.fromHome < kHandTrembles && look.draggedBy > kHandTrembles;
+    isApproaching = look.fromHome < farthest - kHandTrembles || isPushedThere;
     const float share = look.fromHome < kBesideSeat ? kAimsThereFromBeside : kAimsThere;
     isNearer = !isInTakingHand && look.fromHome < share * wayHome;
     wasElsewhere |= look.fromSeat >= reachOfSeat();

@@ -13,6 +13,7 @@ public:
         float fromExit = 0;        // so far beside the place where it came off
         float fromHome = 0;        // ... beside its place on the assembled weapon; below 0 when it has none
         float fromSeat = 0;        // ... beside the nearest place where it may sit
+        float draggedBy = 0;       // at most, by the finger that holds it
     };
     void notice(const Look& look);
     // It goes over to another leg.
@@ -38,6 +39,8 @@ public:
     bool mayGoOnAgain() const { return !isInTakingHand || wasFarOff; }
     // Let go here it goes to its seat, so near is that: a hand has brought it from elsewhere.
     bool isBroughtTo(float fromSeat) const { return wasElsewhere && fromSeat < reachOfSeat(); }
+    // The hand that holds it leads it nearer to its place than it has been.
+    bool isLedHome() const { return isApproaching; }
     // It has clearly brought it there, and is not the one that took it off.
     bool isBrought() const { return isNearer; }
     // So near to its seat a part is over it.
@@ -53,6 +56,8 @@ private:
     bool wasClear = true;
     bool wasFarOff = false;
     bool wasElsewhere = false;  // in this hand
+    bool isApproaching = false;
     bool isNearer = false;
-    float wayHome = 0;  // from where this hand took the loose part; 0 for none
+    float farthest = 0;  // from its place, in this hand
+    float wayHome = 0;   // from where this hand took the loose part; 0 for none
 };

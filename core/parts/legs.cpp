@@ -388,6 +388,9 @@ bool Legs::isSlip(const Transition& transition, const Intent& meant) const {
     if (hand.isPuttingOn() && at(transition.to)->isLoose && meant.isStillOverWayIn()) return true;
     // It has just freed the part, and trembles: it would lose that.
     if (leadsBack && transition.letsGo && comesOff() && hand.isTakenAway()) return true;
+    // It only touches the loose part, or leads it away, though its grasp may move that towards its place.
+    const bool isTouched = part.touchedDown && !hand.isTakenAway();
+    if (transition.place == Transition::zone && isTouched && !hand.isLedHome()) return true;
     // It hasn't carried the part away yet that it took off there.
     if (transition.isOnceMovedAway && !hand.hasBeenClear()) return true;
     // It has only tapped: that frees nothing that a catch holds, works nothing out of its place, and does

@@ -1,15 +1,16 @@
 #include "weapons/nambu14/game.h"
 
+#include "core/parts/hand.h"
+
 COMPONENT(nambu14Cap);
 COMPONENT(nambu14Catch);
 COMPONENT(nambu14GameCtrl);
 
 void nambu14Cap::afterOnUpdate() {
     constexpr float kUnscrewed = 0.6f;
-    constexpr float kTouched = 0.02f;
     WorkingPin::afterOnUpdate();
     const bool isOn = touchedDown && AttachedPhase == hole && way().progress() < kUnscrewed;
-    if (isOn && game->isFiringGame() && draggedBy() > kTouched) ToggleTouchToOther(bolt);
+    if (isOn && game->isFiringGame() && draggedBy() > kHandMeansIt) ToggleTouchToOther(bolt);
 }
 
 void nambu14Catch::describe(Legs& legs) {
