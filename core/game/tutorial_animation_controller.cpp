@@ -231,8 +231,9 @@ TutorClip TutorialAnimationController::toDoWhenLost(const ClipMove& wanted) {
     // There may be something else that the step asks, though its clip doesn't show it. What would keep out
     // the wanted part comes after that; and while an earlier step is done again, what follows it comes last.
     TutorClip first = detour->toEndStep();
-    const bool isWantedItself = !first.moves.empty() && first.moves.front().part == wanted.part &&
-                                first.moves.front().leg == wanted.leg;
+    // The last one is that for which the first, a catch, is held: that a hand at the part does, too.
+    const bool isWantedItself = !first.moves.empty() && first.moves.back().part == wanted.part &&
+                                first.moves.back().leg == wanted.leg;
     if (isWantedItself || (!first.moves.empty() && detour->wouldHinder(first.moves.front(), wanted)))
         first = {};
     if (!first.moves.empty() && stepAgain() == 0 && !detour->wasInVain(first.moves.front())) return first;

@@ -297,8 +297,8 @@ bool MultiTouchController::isMeantForCatch(int finger, Vec3 place) {
         return true;
     }
     const std::vector<DetailController*> others = grasp->under(hold);
-    const auto found =
-        std::ranges::find_if(others, [&](const auto* part) { return part->way().canFollow(direction); });
+    const auto found = std::ranges::find_if(
+        others, [&](const auto* part) { return part->way().canFollow(direction) && mayTakeInstead(*part); });
     if (found != others.end()) takeInstead(finger, **found);
     grips[finger - 1].hold = {};
     return false;
@@ -306,6 +306,10 @@ bool MultiTouchController::isMeantForCatch(int finger, Vec3 place) {
 
 bool MultiTouchController::isToGoOn(const DetailController& part) const {
     return (game->isAttachingGame() && !game->isTutorial()) || game->wants(part);
+}
+
+bool MultiTouchController::mayTakeInstead(const DetailController& other) const {
+    return !game->isTutorial() || game->uses(other);
 }
 
 void MultiTouchController::takeInstead(int finger, DetailController& other) {
@@ -342,7 +346,7 @@ void MultiTouchController::takeWhatFollows(int finger, Vec3 place) {
         return liesLoose(part) && slot->way().comesOff() && !(isToGoOn(part) && leadsToSeat(part, direction));
     };
     const auto found = std::ranges::find_if(others, [&](const DetailController* part) {
-        return part->way().canFollow(direction) && !leavesInPlace(*part);
+        return part->way().canFollow(direction) && mayTakeInstead(*part) && !leavesInPlace(*part);
     });
     if (found != others.end()) takeInstead(finger, **found);
 }

@@ -85,6 +85,8 @@ private:
     bool isMeantForCarrier(int finger, Vec3 place);
     // Ghosts lead that loose part, or against the clock everything is to be put on.
     bool isToGoOn(const DetailController& part) const;
+    // Whoever is led and misses the way of his part doesn't mean one that nobody has asked for.
+    bool mayTakeInstead(const DetailController& other) const;
     void takeInstead(int finger, DetailController& other);
     Vec3 GetTouchToMovePlanePoint(Vec2 screenPoint) const;
 
