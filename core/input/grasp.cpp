@@ -215,8 +215,10 @@ float Grasp::costOf(const Hold& hold) const {
     const Vec2 size = box.isEmpty() ? Vec2(0) : Vec2(eye->toScreen(box.max) - eye->toScreen(box.min));
     const float doublings = std::log2(std::max(std::abs(size.x * size.y), 1.0f)) / 2;
     const float wanted = !isWanted(hold) ? 0 : game->isTutorial() ? kWanted : kHinted;
+    const bool isHandedOn = game->isTutorial() && isWanted(hold) && !hold.by && !game->wants(*hold.part);
     const float caught = hold.by && !isWanted(hold) && isGuided() && game->isFiringGame() ? kByItsCatch : 0;
-    return hold.away + (kSmaller * doublings - wanted + caught) * fingertip;
+    const float handedOn = isHandedOn ? kHandedOn : 0;
+    return hold.away + (kSmaller * doublings - wanted + caught + handedOn) * fingertip;
 }
 
 bool Grasp::isWanted(const DetailController& part) const {

@@ -74,8 +74,7 @@ private:
     // What a hand has let go last lies beside that box of cartridges. It may have been put on it, and filled:
     // who presses there again wants it back.
     bool hasLaidBeside(const Object& carton) const;
-    // What a hand has aimed at that comes down on bare table: the picture may have moved away under it, or it
-    // has just missed a part.
+    // What a hand has just missed that comes down on bare table.
     Hold justMissed(Vec2 screenPoint) const;
     // Take hold of it; the game then begins.
     void grab(int finger, Vec2 screenPoint);

@@ -16,6 +16,8 @@ inline constexpr float kHitLoose = 0.25f;
 inline constexpr float kReadyTrigger = 0.3f;
 // What only its catch lets go is less meant than what they lead in there.
 inline constexpr float kByItsCatch = 0.15f;
+// So is, in a tutorial, what only hands the finger on to it, as a bolt to its carrier.
+inline constexpr float kHandedOn = 0.1f;
 // Small parts are easier to take, and those beside them harder that are twice as large.
 inline constexpr float kSmaller = 0.07f;
 // What is only felt, and not drawn there, gives way more to what is seen.
