@@ -9,6 +9,7 @@
 #include "core/parts/loose_parts.h"
 #include "engine/scene/model_view.h"
 #include "engine/scene/scene.h"
+#include "engine/scene/sight.h"
 
 namespace {
 
@@ -380,21 +381,22 @@ Vec3 ClipPlayer::wayOff(const DetailController& part, Legs::Place from) {
 }
 
 float ClipPlayer::shareInTheOpen(const Stretch& away) const {
-    constexpr float kLeast = 0.2f;  // it has to be seen going
+    constexpr float kLeast = 0.6f;  // a hand that follows it takes the part off
+    constexpr float kLess = 0.2f;
     const Object& part = *away.ghost->of;
     const auto* view = part.scene().findOne<CameraController>();
-    const Box now = solidBounds(part);
-    const auto isSeen = [&](float done) {
+    const Box now = part.scene().sight().boundsOf(part);
+    const auto boundsAt = [&](float done) {
         const Pose pose = poseOn(away, done);
         Box there;
         for (const Vec3 corner : now.corners())
             there.add(pose.place + pose.turn * glm::inverse(part.rotation()) * (corner - part.position()));
-        return view->isInTheOpen(there);
+        return there;
     };
-    if (!view || now.isEmpty() || !isSeen(0)) return 1;
+    if (!view || now.isEmpty() || !view->isInPicture(boundsAt(0))) return 1;
     float share = 1;
-    while (share > kLeast && !isSeen(share))
-        share -= kLeast;
+    while (share > kLeast && !view->isInTheOpen(boundsAt(share)))
+        share -= kLess;
     return std::max(share, kLeast);
 }
 

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "core/game/game_controller.h"
+#include "core/parts/hand.h"
 #include "core/parts/legs.h"
 
 namespace {
@@ -16,6 +17,15 @@ bool isSprungBack(const ClipMove& move) {
     const Legs::Place here = legs.place(), rest = legs.wayToRest(here).back();
     return !move.stays && rest.fraction != Legs::kAtRest &&
            (rest.leg != here.leg || std::abs(rest.fraction - here.fraction) > kNear);
+}
+
+// The hand that has brought it there slips, and takes it along a little.
+bool hasHardlyLeft(const ClipMove& move) {
+    const Legs& legs = move.part->way();
+    const Leg& leg = *legs.at(move.leg);
+    if (leg.isLoose || leg.turns != Leg::none) return false;
+    const Vec3 there = legs.spot(leg, std::max(move.fraction, 0.0f)).position;
+    return glm::distance(move.part->object->position(), there) < kHandTells;
 }
 
 // What goes onto it next, as a handle into its bolt, finds it wherever on its travel a hand has left that.
@@ -105,7 +115,8 @@ void ClipProgress::watch() {
         }
         const auto index = static_cast<size_t>(one - moves.begin());
         const bool isTakenAnew = isHeld && one->sinceHeld > 0;
-        one->isBrought = one->isFresh || (one->isBrought && !isTakenAnew && (one->isThere || !isHeld));
+        const bool isLedAway = isHeld && !one->isThere && !hasHardlyLeft(*one->move);
+        one->isBrought = one->isFresh || (one->isBrought && !isTakenAnew && !isLedAway);
         // A lever that has been clicked on goes over by itself.
         constexpr int kGoesOver = 60;
         one->sinceHeld = isHeld ? 0 : one->sinceHeld + 1;

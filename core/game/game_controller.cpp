@@ -26,8 +26,6 @@ namespace {
 
 // So many frames after a hand has let go.
 constexpr int kLooksRound = 20;
-constexpr int kHandRests = 60;  // unless a tutorial leads it, it is at the next part already, or aims there
-constexpr int kLooksOn = 10;    // for what springs home, and may do a step yet
 constexpr int kAllLiesStill = 90;  // also what was pushed over the table
 
 GameController::GameMode modeFor(GameStartMode start) {
@@ -160,41 +158,12 @@ void GameController::StartGame(GameMode mode) {
     for (DetailController* part : details)
         part->onGameStart();
     cameraCtrl->begin(roomInPicture(*this));
-    lookedInStep = 0;
-    sinceHeld = kHandRests + kLooksOn;
-    asked = nullptr;
-}
-
-void GameController::watchPicture() {
-    const bool isHeld = mtCtrl->holdAnything();
-    if (isHeld) cameraCtrl->standStill();
-    const int rests = isTutorial() ? kLooksRound : kHandRests;
-    const bool isMouseMoved = std::exchange(mouseBefore, input().mousePosition) != input().mousePosition;
-    const bool isAiming = !isTutorial() && isMouseMoved && sinceHeld < rests;
-    sinceHeld = isHeld || isAiming ? 0 : sinceHeld + 1;
-    if (sinceHeld == kLooksRound || sinceHeld == kAllLiesStill) uncoverParts();
-    if (sinceHeld > kLooksRound && isTutorial()) showAskedPart();
-    // Firing has no steps: there the weapon is whole or not.
-    const int step = !isFiringGame() ? stepsBehind(*this) : field_strip_state == all_attached ? 0 : 1;
-    const bool isDoneSince = lookedInStep != step && sinceHeld > rests && sinceHeld < rests + kLooksOn;
-    if (sinceHeld != rests && !isDoneSince) return;
-    lookedInStep = step;
-    // Who plays without ghosts keeps the view while a hand finds in it what it may take next.
-    const auto isSeen = [this](const Box& thing) { return cameraCtrl->isInPicture(thing); };
-    if (isTutorial() || !std::ranges::all_of(seenNext(*this), isSeen)) cameraCtrl->show(roomInPicture(*this));
-}
-
-void GameController::showAskedPart() {
-    if (!tutor_animation || tutor_animation->shown().empty()) return;
-    const ClipMove& move = *tutor_animation->shown().front();
-    if (std::exchange(asked, move.part) == move.part) return;
-    cameraCtrl->comeBackFor(solidBounds(*move.part->object).centre());
-    const Legs& legs = move.part->way();
-    const Leg& there = *legs.at(move.leg);
-    if (!there.isLoose) cameraCtrl->comeBackFor(legs.spot(there, std::max(move.fraction, 0.0f)).position);
+    sinceHeld = 0;
 }
 
 void GameController::uncoverParts() {
+    sinceHeld = mtCtrl->holdAnything() ? 0 : sinceHeld + 1;
+    if (sinceHeld != kLooksRound && sinceHeld != kAllLiesStill) return;
     for (DetailController* part : details) {
         if (liesLoose(*part) && (liesUnderWeapon(*part) || liesHidden(*part))) part->giveWay();
     }
@@ -219,7 +188,7 @@ void GameController::frameUpdate() {
         for (size_t i = 0; i < details.size(); ++i)
             details[i]->onUpdate();
     }
-    watchPicture();
+    uncoverParts();
 }
 
 void GameController::physicsUpdate() {

@@ -152,16 +152,9 @@ private:
     void collectDetails();
     void putInOrder(const DetailController* part);
     bool isTimed() const;
-    // Once a hand has let go, and once only, the camera glides to what the next step needs.
-    void watchPicture();
-    // Loose parts that are not seen come out.
+    // Loose parts that are not seen come out once a hand has let go.
     void uncoverParts();
-    // Whoever is led sees the part that he is to take next, and where it goes.
-    void showAskedPart();
-    int sinceHeld = 0;     // so many frames has no hand held anything, nor aimed
-    int lookedInStep = 0;  // when so many steps had been done
-    Vec2 mouseBefore{0};   // a frame ago
-    const DetailController* asked = nullptr;
+    int sinceHeld = 0;  // so many frames has no hand held anything
     void calcFieldStripState();
     // All is done. A step has just told, or what was left after the last one has come to rest.
     void judgeWin();

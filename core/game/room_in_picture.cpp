@@ -1,146 +1,163 @@
 #include "core/game/room_in_picture.h"
 
-#include <algorithm>
+#include <map>
 
-#include "core/firing/bullet_shell.h"
 #include "core/game/game_controller.h"
 #include "core/game/tutorial_animation_controller.h"
-#include "core/parts/detail_detachable.h"
 #include "core/parts/loose_parts.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/sight.h"
 
 namespace {
 
-constexpr float kHand = 0.15f;  // it goes on a little
+constexpr float kHand = 0.05f;  // it goes on a little
 
-// What is not there in this game takes no room, nor does a cartridge that has been thrown out. What is still
-// coming down is seen where it will lie.
-void addBoundsNow(const Object& thing, bool isBegin, std::vector<Box>& all) {
-    if (!thing.isActive() || (!isBegin && thing.get<BulletShell>() && thing.get<RigidBody>())) return;
-    const auto* loose = thing.get<DetailDetachable>();
-    if (const Box there = loose ? loose->glidesTo() : Box(); !there.isEmpty()) return all.push_back(there);
+// Led that way from where it is now, without what rides on it. What is not there in this game takes no room.
+Box boundsAlone(const Object& thing, const Mat4& way = Mat4(1)) {
+    Box own;
     for (int i = 0; const auto* collider = thing.get<Collider>(i); ++i) {
-        if (collider->shape() && thing.layer() != Layer::zone) all.push_back(collider->bounds());
+        if (!collider->shape() || thing.layer() == Layer::zone || !thing.isActive()) continue;
+        for (const Vec3 corner : collider->bounds().corners())
+            own.add(Vec3(way * Vec4(corner, 1)));
     }
+    return own;
+}
+
+void addAll(const Object& thing, std::vector<Box>& room) {
+    room.push_back(boundsAlone(thing));
     for (const Object* child : thing.allChildren())
-        addBoundsNow(*child, isBegin, all);
+        addAll(*child, room);
 }
 
-Box middleOf(const Box& thing) {
-    return {thing.centre(), thing.centre()};
+Mat4 poseAt(Vec3 place, Quat turn) {
+    return glm::translate(Mat4(1), place) * glm::mat4_cast(turn);
 }
 
-// Where a hand finds it.
-Box middleOf(const DetailController& part) {
-    const auto* loose = part.object->get<DetailDetachable>();
-    const Box there = loose ? loose->glidesTo() : Box();
-    return middleOf(there.isEmpty() ? solidBounds(*part.object) : there);
-}
-
-// What the part fills now, as it is there.
-Box boundsAt(const DetailController& part, const Legs::Place& place, const Box& now) {
+Mat4 wayTo(const DetailController& part, const Legs::Place& place) {
     const Legs::Spot spot = part.way().spot(*place.leg, std::max(place.fraction, 0.0f));
-    const Quat turn = part.carrierOn(*place.leg)->rotation() * fromEuler(spot.angles) *
-                      glm::inverse(part.object->rotation());
-    Box there;
-    for (const Vec3 corner : now.corners())
-        there.add(spot.position + turn * (corner - part.object->position()));
-    return there;
+    return poseAt(spot.position, part.carrierOn(*place.leg)->rotation() * fromEuler(spot.angles)) *
+           glm::inverse(poseAt(part.object->position(), part.object->rotation()));
 }
 
-enum class Seen { whole, middle };
+// With some in between where a part turns: on its way round it may reach farther than at either end.
+std::vector<Legs::Place> closely(const std::vector<Legs::Place>& places) {
+    constexpr int kPieces = 4;
+    std::vector<Legs::Place> all;
+    for (const Legs::Place& place : places) {
+        const bool isTurning = !all.empty() && all.back().leg == place.leg &&
+                               (place.leg->turns != Leg::none || place.leg->tilts);
+        const float from = isTurning ? all.back().fraction : place.fraction;
+        for (int i = 1; isTurning && i < kPieces; ++i)
+            all.push_back({place.leg, glm::mix(from, place.fraction, static_cast<float>(i) / kPieces)});
+        all.push_back(place);
+    }
+    return all;
+}
 
-// Around a part on its way there, and the hand that pushes it; where its ghost is shown, around that, too.
-Box roomOnWay(const ClipMove& move, bool isShown, bool isBegin, Seen seen = Seen::whole) {
+// Goes through the steps of a game, and finds the room that parts take on their ways.
+class Walk {
+public:
+    // Around the part, and the hand that pushes it.
+    void go(const ClipMove& move);
+    std::vector<Box> room;
+
+private:
+    // To where the steps so far have brought it, with what carries it.
+    Mat4 wayOf(const Object* thing) const;
+    // Led that way from where it is now, with all that rides on it by then.
+    Box boundsOn(const Mat4& way, const Object& thing) const;
+
+    struct Standing {
+        Legs::Place place;
+        const Object* on;  // the table, where that is null
+        Mat4 way;          // as if what carries it had stayed
+    };
+    std::map<const Object*, Standing> moved;
+};
+
+Mat4 Walk::wayOf(const Object* thing) const {
+    while (thing && !moved.contains(thing))
+        thing = thing->parent();
+    return thing ? wayOf(moved.at(thing).on) * moved.at(thing).way : Mat4(1);
+}
+
+Box Walk::boundsOn(const Mat4& way, const Object& thing) const {
+    Box all = boundsAlone(thing, way);
+    for (const Object* child : thing.allChildren()) {
+        if (!moved.contains(child)) all.add(boundsOn(way, *child));
+    }
+    for (const auto& [other, standing] : moved) {
+        if (standing.on == &thing) all.add(boundsOn(way * standing.way, *other));
+    }
+    return all;
+}
+
+void Walk::go(const ClipMove& move) {
     const DetailController& part = *move.part;
+    const Object* thing = part.object;
     const Legs& legs = part.way();
-    const Box now = solidBounds(*part.object);
-    const Box held = seen == Seen::whole ? now : middleOf(now);
-    // With what is only drawn on it, as a barrel may be. The first view has room for that around it.
-    Box whole = held;
-    if (!isBegin && seen == Seen::whole) whole.add(part.object->scene().sight().boundsOf(*part.object));
-    Box room;
-    if (now.isEmpty() || !part.object->isActive()) return room;
-    Vec3 before = part.object->position();
-    Vec3 handAside(0);  // what rises is pushed away
+    const auto known = moved.find(thing);
+    const Legs::Place start = known == moved.end() ? legs.place() : known->second.place;
+    Mat4 way = wayOf(thing);
+    Vec3 aside(0);  // what rises is pushed away
     std::optional<Legs::Place> last;
-    for (const Legs::Place& place : legs.wayTo(legs.place(), move.leg, move.fraction)) {
-        if (place.leg->isLoose && !(last && isShown)) continue;
-        const bool isOff = place.leg->isLoose;
-        const Legs::Place& on = isOff ? *last : place;
-        const Vec3 position = legs.spot(*on.leg, std::max(on.fraction, 0.0f)).position;
-        const Vec3 direction = position - before;
-        const bool isPushed = !legs.current().isLoose && on.leg->turns == Leg::none;
-        if (isPushed)
-            handAside += DetailController::seenWay(direction) * glm::length(direction) -
-                         Vec3(direction.x, 0, direction.z);
-        before = position;
-        // What has come off goes on, and its ghost is seen whole.
-        const Vec3 onwards = isOff ? ClipPlayer::wayOff(part, on) : handAside;
-        const float hand = isOff || seen == Seen::middle ? 0 : kHand;
-        const Box there = boundsAt(part, on, isOff ? whole : held);
-        room.add(there.min + onwards - Vec3(hand, 0, hand));
-        room.add(there.max + onwards + Vec3(hand, 0, hand));
-        last = on;
+    for (const Legs::Place& place : closely(legs.wayTo(start, move.leg, move.fraction))) {
+        if (place.leg->isLoose) {
+            if (!last) continue;
+            way = glm::translate(Mat4(1), ClipPlayer::wayOff(part, *last)) * way;
+            moved[thing] = {place, nullptr, way};
+            if (part.comesOffWithAJerk()) room.push_back(boundsOn(way, *thing));
+            continue;
+        }
+        const Vec3 before = boundsOn(way, *thing).centre();
+        moved[thing] = {place, part.carrierOn(*place.leg), wayTo(part, place)};
+        way = wayOf(thing);
+        const Box there = boundsOn(way, *thing);
+        const Vec3 direction = there.centre() - before;
+        const Vec3 seen = DetailController::seenWay(direction);
+        last = place;
+        // A hand has it about its middle that puts it on.
+        if (start.leg->isLoose) {
+            room.push_back({there.centre() - there.size() / 4.0f, there.centre() + there.size() / 4.0f});
+            continue;
+        }
+        if (place.leg->turns == Leg::none)
+            aside += seen * glm::length(direction) - Vec3(direction.x, 0, direction.z);
+        const Vec3 hand = aside + seen * kHand;
+        room.push_back({there.min + hand, there.max + hand});
     }
-    return room;
-}
-
-// The step that comes after all that has been taken off.
-int stepsTakenApart(const GameController& game) {
-    int done = 0;
-    for (int step = 0; step < game.detach_towin_step; ++step) {
-        const auto isOff = [](const ClipMove& move) {
-            return move.part->way().at(move.leg)->isLoose && move.part->way().current().isLoose;
-        };
-        if (std::ranges::any_of(game.tutor_animation->clipAfter(step, true).moves, isOff)) done = step + 1;
+    if (!last || !moved.at(thing).on) return;
+    // Let go it may swing on.
+    const bool isLetGo = !move.isHeld && !move.stays;
+    for (const Legs::Place& place : closely(isLetGo ? legs.wayToRest(*last) : std::vector{*last})) {
+        if (place.leg->isLoose) return;
+        moved[thing] = {place, part.carrierOn(*place.leg), wayTo(part, place)};
+        room.push_back(boundsOn(wayOf(thing), *thing));
     }
-    return done;
-}
-
-// Of the next step; in a game with shots of the one after all that has been taken off.
-std::vector<ClipMove> nextMoves(const GameController& game) {
-    if (!game.tutor_animation) return {};
-    const int done = game.isFiringGame() ? stepsTakenApart(game) : stepsBehind(game);
-    return game.tutor_animation->clipAfter(done, !game.isAttachingGame()).moves;
 }
 
 }  // namespace
 
 std::vector<Box> roomInPicture(const GameController& game) {
-    const bool isBegin = game.gameState == GameController::waiting_start;
-    std::vector<Box> room;
+    Walk walk;
     for (const auto& thing : game.object->scene().objects()) {
-        if (thing->tag == Workbench::kShown) addBoundsNow(*thing, isBegin, room);
+        if (thing->tag == Workbench::kShown) addAll(*thing, walk.room);
     }
-    Box way;
-    for (const ClipMove& move : nextMoves(game)) {
-        if (move.part->object->isActive()) way.add(solidBounds(*move.part->object));
-        way.add(roomOnWay(move, game.isTutorial(), isBegin));
-    }
-    if (!way.isEmpty()) room.push_back(way);
     // What lies beside the weapon, as a bayonet does, may be put on.
     for (const DetailController* part : game.details) {
         const bool isBeside = liesLoose(*part) && !part->way().isEmpty();
-        if (isBegin && game.isFiringGame() && isBeside)
-            room.push_back(
-                boundsAt(*part, {part->way().at(part->way().first()), 0}, solidBounds(*part->object)));
+        if (game.isFiringGame() && isBeside)
+            walk.room.push_back(
+                boundsAlone(*part->object, wayTo(*part, {part->way().at(part->way().first()), 0})));
     }
-    return room;
-}
-
-std::vector<Box> seenNext(const GameController& game) {
-    std::vector<Box> all;
-    for (const ClipMove& move : nextMoves(game)) {
-        if (!move.part->object->isActive()) continue;
-        all.push_back(middleOf(*move.part));
-        all.push_back(roomOnWay(move, game.isTutorial(), false, Seen::middle));
+    if (game.tutor_animation) {
+        for (const TutorClip& clip : game.tutor_animation->clipsFor(!game.isAttachingGame())) {
+            for (const ClipMove& move : clip.moves) {
+                const bool isAsked = !game.isFiringGame() || move.part->supply();
+                if (move.part->object->isActive() && isAsked) walk.go(move);
+            }
+        }
     }
-    // Who plays freely may take whatever lies about.
-    for (const DetailController* part : game.details) {
-        if (game.isFiringGame() && liesLoose(*part) && !part->object->get<BulletShell>())
-            all.push_back(middleOf(*part));
-    }
-    return all;
+    std::erase_if(walk.room, [](const Box& box) { return box.isEmpty(); });
+    return walk.room;
 }

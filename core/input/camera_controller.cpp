@@ -1,7 +1,6 @@
 #include "core/input/camera_controller.h"
 
 #include <algorithm>
-#include <ranges>
 #include <utility>
 
 #include "catalogue/prefs_controller.h"
@@ -29,11 +28,8 @@ constexpr float kFloorScale = 12;
 constexpr float kClosest = -0.7f;
 // What lies below the rig stays in the picture.
 constexpr float kFarthestAside = 0.9f;
-constexpr int kPasses = 12;          // until the view is found
-constexpr float kGlidesFor = 0.45f;  // seconds
-constexpr int kHandSees = 24;        // frames: until a hand follows what the eye has seen
-constexpr float kSeenBack = 0.05f;   // a shorter way is none
-constexpr float kWorthIt = 0.8f;     // of the distance: the picture doesn't come nearer for less
+constexpr int kPasses = 12;       // until the view is found
+constexpr float kZoomed = 0.05f;  // less is no zoom of the user's
 
 // The length of the smallest thing that a finger can take, seen from above.
 float smallestIn(const Scene& scene) {
@@ -46,13 +42,6 @@ float smallestIn(const Scene& scene) {
         if (!box.isEmpty()) smallest = std::min(smallest, std::max(box.size().x, box.size().z));
     }
     return smallest;
-}
-
-Box around(const std::vector<Box>& things) {
-    Box all;
-    for (const Box& thing : things)
-        all.add(thing);
-    return all;
 }
 
 }  // namespace
@@ -69,80 +58,29 @@ void CameraController::sceneStart() {
     FloorSizeCoeff = object->parent()->parent()->localScale().x / kFloorScale;
 }
 
-void CameraController::begin(const std::vector<Box>& needed) {
-    shown = first = around(needed);
+void CameraController::begin(std::vector<Box> needed) {
+    shown = std::move(needed);
     isUsers = false;
     // Nearer there would be no room for all that.
     current_zoom_dif = std::min(depth() - start.depth, 0.0f);
     findStart();
-    // Of the user's zoom only what has room in this game is left. Whoever looks from as far as it goes wants
-    // to see all that there will be, too.
+    // Of the user's zoom only what has room in this game is left.
     KeepZoom();
-    isUsers = std::abs(current_zoom_dif) > kSeenBack && getZoomPercent() > 0;
-}
-
-void CameraController::show(const std::vector<Box>& needed) {
-    Box farther = shown;
-    farther.add(around(needed));
-    shown = first;
-    shown.add(around(needed));
-    View now = viewOfAll();
-    if (now.depth < start.depth * kWorthIt) {
-        shown = farther;
-        now = viewOfAll();
-    }
-    drawn = 1;
-    farthest = std::min(farthest, now.depth);  // whoever wants to see it all can go back so far
-    if (isUsers || startedIn != input().screen) return;
-    const auto isMissing = [this](const Box& thing) { return !isInPicture(thing); };
-    if (std::ranges::any_of(needed, isMissing) || now.depth > start.depth * kWorthIt) glideTo(now);
-}
-
-void CameraController::comeBackFor(Vec3 place) {
-    if (!isUsers || isSeen({place, place}, openPart())) return;
-    isUsers = false;
-    start.rig = object->localPosition();
-    start.depth = depth();
-    current_zoom_dif = 0;
-    glideTo(viewOfAll());
+    isUsers = std::abs(current_zoom_dif) > kZoomed;
 }
 
 void CameraController::turnOver(float middle) {
     const auto across = [middle](Vec3 place) { return Vec3(2 * middle - place.x, place.y, place.z); };
-    for (Box* box : {&shown, &first}) {
-        if (box->isEmpty()) continue;
+    for (Box& box : shown) {
         Box turned;
-        turned.add(across(box->min));
-        turned.add(across(box->max));
-        *box = turned;
+        turned.add(across(box.min));
+        turned.add(across(box.max));
+        box = turned;
     }
     if (!isUsers) return findStart();
     object->setPosition(across(object->position()));
     start.rig = viewOfAll().rig;
     start.middle = 2 * middle - start.middle;
-}
-
-void CameraController::glideTo(const View& view) {
-    leaving = start;
-    wanted = view;
-    drawn = 0;
-    // A hand may have aimed before the last glide but one, if they follow so quickly.
-    constexpr size_t kRemembered = 2;
-    if (sinceGlide > kHandSees) eyesBefore.clear();
-    if (eyesBefore.size() == kRemembered) eyesBefore.erase(eyesBefore.begin());
-    eyesBefore.emplace_back(Camera->position(), Camera->rotation());
-}
-
-std::vector<Vec2> CameraController::nowSeenAt(Vec2 screenPoint) const {
-    if (sinceGlide > kHandSees || isUsers) return {};
-    const ::Camera& eye = *Camera->get<::Camera>();
-    const Vec3 direction = glm::inverse(Camera->rotation()) * eye.rayThrough(screenPoint).direction;
-    std::vector<Vec2> places;
-    for (const auto& [place, turn] : eyesBefore | std::views::reverse) {
-        const Ray ray{place, turn * direction};
-        places.emplace_back(eye.toScreen(ray.at(Plane({0, -1, 0}, Vec3(0)).distanceAlong(ray))));
-    }
-    return places;
 }
 
 Vec2 CameraController::pictureAt(float away) const {
@@ -161,13 +99,18 @@ CameraController::View CameraController::viewOfAll() {
     const Vec3 place = object->localPosition();
     const float near = depth();
     const Quat turn = Camera->rotation();
-    const float middle = std::exchange(start.middle, shown.centre().x);
+    Box all;
+    for (const Box& thing : shown)
+        all.add(thing);
+    const float middle = std::exchange(start.middle, all.centre().x);
     object->setLocalPosition(scene.rig);
     float away = -scene.depth;
-    for (int pass = 0; pass < kPasses && !shown.isEmpty(); ++pass) {
+    for (int pass = 0; pass < kPasses && !shown.empty(); ++pass) {
         placeCamera(-away);
         Camera->setRotation(towardsCentre());
-        const Box seen = seenOnScreen(shown);
+        Box seen;
+        for (const Box& thing : shown)
+            seen.add(seenOnScreen(thing));
         const Vec2 part = Vec2(seen.size()) / Vec2(open.size());
         away = std::max(away * std::max(part.x, part.y), -max_zoom);
         const Vec2 aside = Vec2(seen.centre() - open.centre()) * pictureAt(away);
@@ -184,7 +127,6 @@ CameraController::View CameraController::viewOfAll() {
 
 void CameraController::findStart() {
     startedIn = input().screen;
-    drawn = 1;
     const View view = viewOfAll();
     const Vec2 before = std::exchange(between, pictureAt(1) * Vec2(openPart().size()));
     farthest = std::min(farthest, view.depth);
@@ -208,33 +150,22 @@ void CameraController::take(const View& view) {
     Camera->setRotation(towardsCentre());
 }
 
-void CameraController::goOn() {
-    ++sinceGlide;
-    if (drawn == 1 || isUsers) return;
-    sinceGlide = 0;
-    drawn = std::min(drawn + kFrameTime / kGlidesFor, 1.0f);
-    const float eased = drawn * drawn * (3 - 2 * drawn);
-    take({glm::mix(leaving.rig, wanted.rig, eased), glm::mix(leaving.depth, wanted.depth, eased),
-          glm::mix(leaving.middle, wanted.middle, eased)});
-}
-
 // Where it is seen: 0 to 1 across the screen.
-Box CameraController::seenOnScreen(const Box& things) const {
+Box CameraController::seenOnScreen(const Box& thing) const {
     Box seen;
-    for (const Vec3 corner : things.corners())
+    for (const Vec3 corner : thing.corners())
         seen.add(Camera->get<::Camera>()->toViewport(corner));
     return seen;
 }
 
-bool CameraController::isSeen(const Box& things, const Box& part) const {
-    const Box seen = seenOnScreen(things);
-    return things.isEmpty() || (glm::all(glm::greaterThan(Vec2(seen.min), Vec2(part.min))) &&
-                                glm::all(glm::lessThan(Vec2(seen.max), Vec2(part.max))));
+bool CameraController::isSeen(const Box& thing, const Box& part) const {
+    const Box seen = seenOnScreen(thing);
+    return glm::all(glm::greaterThan(Vec2(seen.min), Vec2(part.min))) &&
+           glm::all(glm::lessThan(Vec2(seen.max), Vec2(part.max)));
 }
 
 void CameraController::frameUpdate() {
     if (input().screen != startedIn) findStart();
-    goOn();
     if (PrefsController::doesTiltMoveView()) {
         tilt();
     } else {
@@ -272,7 +203,7 @@ Quat CameraController::towardsCentre() const {
     const Vec3 below = object->position();
     Vec3 lookPoint = (below - moveBoundsObj->object->position()) / 2.0f;
     // Straight down on what lies there, where that is not the middle of the table.
-    if (!shown.isEmpty()) lookPoint.x = (below.x + start.middle) / 2;
+    if (!shown.empty()) lookPoint.x = (below.x + start.middle) / 2;
     lookPoint.x = glm::clamp(lookPoint.x, below.x - most.x, below.x + most.x);
     lookPoint.z = glm::clamp(lookPoint.z, below.z - most.y, below.z + most.y);
     return lookAlong(lookPoint - Camera->position(), object->up());
@@ -297,8 +228,7 @@ void CameraController::StartZoom(Vec2 fingersApart) {
 void CameraController::Zoom(Vec2 fingersApart) {
     const float closer = (glm::length(vTouchDiffStart) - glm::length(fingersApart)) / input().screen.x;
     setDepth(zoomBeforeZooming + closer * (nearest - farthest) * kPinchGain);
-    // Whoever looks from as far as it goes wants to see all that there will be, too.
-    if (isUsers || getZoomPercent() > 0) takeOver();
+    takeOver();
     frameUpdate();
 }
 

@@ -2,7 +2,6 @@
 #pragma once
 
 #include <optional>
-#include <utility>
 #include <vector>
 
 #include "engine/base/maths.h"
@@ -10,8 +9,8 @@
 #include "engine/scene/collider.h"
 
 // Sits on a rig that moves over the table; the camera is a child of it and zooms along its own depth. A game
-// begins as near as all that it needs is in the picture, whatever the shape of the window; when it needs more
-// room the camera draws back by itself, unless the user has moved it.
+// begins as near as all that it needs is in the picture, whatever the shape of the window. From then on only
+// the user moves it.
 class CameraController : public Component {
 public:
     FIELD(Collider*, moveBoundsObj);  // its box keeps the rig
@@ -26,25 +25,14 @@ public:
     void sceneStart() override;
     void frameUpdate() override;
 
-    // A game begins with that in the picture; from farther away if the user has zoomed so.
-    void begin(const std::vector<Box>& needed);
-    // That has to be in the picture as well, from now on: where it isn't, the camera glides back for it. What
-    // else was shown since the game began need be no more where all is seen much larger without that.
-    void show(const std::vector<Box>& needed);
-    // All that is in the picture now, behind widgets or between them.
-    bool isInPicture(const Box& things) const { return isSeen(things, {Vec3(0), Vec3(1)}); }
+    // A game begins with all that in the picture; from farther away if the user has zoomed so.
+    void begin(std::vector<Box> needed);
+    // Whether that is in the picture now, behind widgets or between them.
+    bool isInPicture(const Box& thing) const { return isSeen(thing, {Vec3(0), Vec3(1)}); }
     // ... between them.
-    bool isInTheOpen(const Box& things) const { return isSeen(things, openPart()); }
-    // Where that is seen now which was seen there as the camera began to glide by itself: last, and right
-    // before that. None for a hand that has had time to see that: it means what is there now.
-    std::vector<Vec2> nowSeenAt(Vec2 screenPoint) const;
-    // A thing there is to be taken now. Where the user has moved the picture away from it the camera glides
-    // to where all is seen.
-    void comeBackFor(Vec3 place);
+    bool isInTheOpen(const Box& thing) const { return isSeen(thing, openPart()); }
     // All on the table has gone round that line, to the other side: what was in the picture still is.
     void turnOver(float middle);
-    // Fingers hold something: the camera glides no further, that would move under them.
-    void standStill() { drawn = 1; }
 
     // Back to where the game began; the depth stays.
     void ResetPosition();
@@ -71,14 +59,12 @@ private:
     // From where all that has to be shown is seen.
     View viewOfAll();
     void findStart();
-    void glideTo(const View& view);
-    void goOn();
     void take(const View& view);
     // The part of the window between the widgets: 0 to 1 across it.
     Box openPart() const;
-    Box seenOnScreen(const Box& things) const;
-    bool isSeen(const Box& things, const Box& part) const;
-    // The user moves it: from now on nobody else does.
+    Box seenOnScreen(const Box& thing) const;
+    bool isSeen(const Box& thing, const Box& part) const;
+    // The user moves it: another window shows as much of the table then.
     void takeOver();
     // Width and height of what is seen so far away.
     Vec2 pictureAt(float away) const;
@@ -96,14 +82,9 @@ private:
     Vec2 vTouchDiffStart{0};
     float zoomBeforeZooming = 0;
     float FloorSizeCoeff = 1;
-    View scene;                                     // as the scene has it
-    View start;                                     // from which the user's own pans and zooms go
-    View leaving;                                   // it glides from there ...
-    View wanted;                                    // ... to there
-    float drawn = 1;                                // so much of that way is done
-    std::vector<std::pair<Vec3, Quat>> eyesBefore;  // the camera's places and turns as the last ones began
-    int sinceGlide = 1000;                          // frames
-    bool isUsers = false;                           // the user has moved it since the game began
+    View scene;            // as the scene has it
+    View start;            // from which the user's own pans and zooms go
+    bool isUsers = false;  // the user has moved it since the game began
     // How the user has left it, and in what window. In another one as much of the table is seen.
     struct Chosen {
         float start;  // the depth from which the zoom went
@@ -111,10 +92,9 @@ private:
         Vec2 between;
     };
     std::optional<Chosen> chosen;
-    Vec2 between{0};     // so much is seen between the widgets of what is one unit away
-    Box shown;           // what has to be in the picture
-    Box first;           // ... when the game began
-    float smallest = 1;  // the smallest part that a finger can take
+    Vec2 between{0};         // so much is seen between the widgets of what is one unit away
+    std::vector<Box> shown;  // what has to be in the picture when the game begins
+    float smallest = 1;      // the smallest part that a finger can take
     float farthest = 0;
     float nearest = 0;
     Vec2 startedIn{0};  // the window for which the start was found

@@ -232,7 +232,8 @@ float Grasp::costOf(const Hold& hold) const {
     const Box box = sight.boundsOf(*hold.part->object);
     const Vec2 size = box.isEmpty() ? Vec2(0) : Vec2(eye->toScreen(box.max) - eye->toScreen(box.min));
     const float doublings = std::log2(std::max(std::abs(size.x * size.y), 1.0f)) / 2;
-    const float wanted = isWanted(hold) ? kWanted : 0;
+    const bool isHandedOn = isWanted(hold) && !hold.by && !game->wants(*hold.part);
+    const float wanted = !isWanted(hold) ? 0 : isHandedOn ? kWanted - kHandedOn : kWanted;
     return hold.away + (kSmaller * doublings - wanted) * fingertip;
 }
 

@@ -192,102 +192,6 @@ TEST_F(InputTest, ANewGameBeginsWithAllInThePictureHoweverNearTheLastOneWasSeen)
     EXPECT_NEAR(camera.localPosition().z, depth, 0.01f);
 }
 
-TEST_F(InputTest, TheViewGoesBackOnlyForWhatHasNoRoomInItAndComesNearWhenThatHasGone) {
-    begin(GameStartMode::detaching);
-    CameraController& camera = *game->cameraCtrl;
-    const auto awayFor = [&](Vec3 reach) {
-        camera.show({Box{-reach, reach}});
-        step(60);
-        return -camera.Camera->localPosition().z;
-    };
-    const float near = awayFor({0.4f, 0, 0.2f});
-    const Vec3 place = camera.object->position();
-    EXPECT_EQ(awayFor({0.7f, 0, 0.3f}), near);
-    EXPECT_EQ(camera.object->position(), place);
-    EXPECT_GT(awayFor({2, 0, 0.2f}), 1.3f * near);
-    EXPECT_NEAR(awayFor({0.4f, 0, 0.2f}), near, 0.01f);
-}
-
-TEST_F(InputTest, WhoHasLookedFromAsFarAsItGoesSeesAllOfTheNextGameToo) {
-    begin(GameStartMode::detaching);
-    CameraController& camera = *game->cameraCtrl;
-    const Box wide{{-3.2f, 0, -0.2f}, {3.2f, 0, 0.2f}};
-    camera.show({wide});
-    step(60);
-    input().wheel = -100;
-    step();
-    step(60);
-    game->Replay();
-    step(2);
-    ASSERT_FALSE(camera.isInPicture(wide));
-    camera.show({wide});
-    step(60);
-    EXPECT_TRUE(camera.isInPicture(wide));
-}
-
-TEST_F(InputTest, WhoShootsKeepsTheViewUntilSomethingLiesOutsideIt) {
-    begin(GameStartMode::firing);
-    const Object& view = *game->cameraCtrl->Camera;
-    const Vec3 before = view.position();
-    game->cap->onAllDetach();
-    const auto isSeenAt = [&](Vec3 place) {
-        game->cap->object->setPosition(place);
-        press(game->rootDetail->object->position());
-        release();
-        step(150);
-        return game->cameraCtrl->isInPicture(solidBounds(*game->cap->object));
-    };
-    EXPECT_FALSE(isSeenAt({0, 0.2f, -0.35f})) << "a hand finds what only reaches out of it";
-    EXPECT_EQ(view.position(), before);
-    EXPECT_TRUE(isSeenAt({3, 0.2f, 0}));
-}
-
-TEST_F(InputTest, AgainstTheClockTheViewWaitsUntilTheMouseRests) {
-    begin(GameStartMode::attaching, std::string(kBlock) + kTutorial);
-    const Object& camera = *game->cameraCtrl->Camera;
-    const float depth = camera.localPosition().z;
-    press(game->lever->object->position());
-    game->cap->object->setPosition({3, 0.2f, 0});
-    release();
-    for (int i = 0; i < 60; ++i) {
-        input().mousePosition.x += 2;
-        step();
-    }
-    EXPECT_EQ(camera.localPosition().z, depth) << "it aims";
-    step(40);
-    EXPECT_EQ(camera.localPosition().z, depth) << "it is about to press";
-    step(80);
-    EXPECT_LT(camera.localPosition().z, depth - 0.2f) << "the cap lies outside the picture";
-}
-
-TEST_F(InputTest, WhatATutorialAsksForIsInThePictureAgain) {
-    std::string longer = std::string(kBlock) + kTutorial;
-    longer.replace(longer.find("-90..-40"), 8, "-250..-40");
-    begin(GameStartMode::tutorial_attach, longer);
-    const Object& rig = *game->cameraCtrl->object;
-    const auto isLeverSeen = [&] {
-        const Vec2 place = Vec2(eye->toViewport(solidBounds(*game->lever->object).centre()));
-        return place == glm::clamp(place, Vec2(0), Vec2(1));
-    };
-    step(60);
-    // Close to the cap, which lies on the table.
-    for (int i = 0; i < 60; ++i) {
-        game->cameraCtrl->Zoom(i == 0 ? 20.0f : 0.0f);
-        game->cameraCtrl->MoveSpeed({-40, 0, 0});
-        step();
-    }
-    step(60);
-    ASSERT_FALSE(isLeverSeen());
-    const Vec3 closely = rig.position();
-    step(120);
-    EXPECT_LT(glm::distance(rig.position(), closely), 0.001f) << "nobody has asked for the lever yet";
-
-    game->cap->onAllAttach();
-    game->moveAttachingProgress(1);
-    step(120);
-    EXPECT_TRUE(isLeverSeen());
-}
-
 TEST_F(InputTest, TheMouseMovesTheCameraWhereThereIsNoPart) {
     begin(GameStartMode::detaching);
     const auto movedByDragFrom = [&](Vec3 place) {
@@ -459,32 +363,6 @@ TEST_F(InputTest, AHandThatJustMissesAPartTakesItAndClearlyBesideItMovesThePictu
     }
 }
 
-TEST_F(InputTest, APressWhereAPartWasSeenBeforeThePictureMovedTakesIt) {
-    constexpr int kGlides = 27;
-    const auto showAside = [this](float reach) {
-        const Vec3 aside(reach, 0, -1);
-        game->cameraCtrl->show({Box{aside, aside}});
-    };
-    for (const auto& [movesAgain, later] :
-         {std::pair(0, 10), {0, kGlides}, {0, kGlides + 20}, {0, kGlides + 40}, {kGlides / 2, 10}}) {
-        begin(GameStartMode::firing);
-        const Vec2 seen(eye->toScreen(solidBounds(*game->cap->object).centre()));
-        showAside(3);
-        step(movesAgain);
-        if (movesAgain) showAside(5);
-        step(later);
-        input().mousePosition = seen;
-        input().left = {true, true, false};
-        step();
-        EXPECT_EQ(game->cap->touchedDown, later < kGlides + 40) << later;
-        const Vec3 place = game->cap->object->position();
-        step(5);
-        EXPECT_LT(glm::distance(game->cap->object->position(), place), 0.01f)
-            << "it doesn't jump into the hand";
-        release();
-    }
-}
-
 // The block with more parts, and with a tutorial that begins with these moves.
 std::string blockWith(const std::string& firstMoves, const std::string& parts) {
     std::string block = kBlock + std::string(R"(  tutorial:
@@ -494,28 +372,6 @@ std::string blockWith(const std::string& firstMoves, const std::string& parts) {
                         R"(", "off: cap to detached", "on: cap to detached", "shut: lever to open"]
 )";
     return block.insert(block.find("objects:"), parts);
-}
-
-TEST_F(InputTest, WhatATutorialAsksForIsTakenWhereItWasSeenThoughAnotherPartHasComeThere) {
-    constexpr int kGlides = 27;
-    const std::string block = blockWith("knob to open", R"(
-  plate: {class: TestLever, at: [0, 0], toAngle: [0, 60, 0], shape: {material: steel, box: [-9..9, -9..9, 4]}}
-  knob: {class: TestLever, at: [0, 0], toAngle: [0, 60, 0], shape: {material: steel, box: [-5..5, -5..5, 30]}}
-)");
-    for (const int later : {10, kGlides, kGlides + 40}) {
-        begin(GameStartMode::tutorial_detach, block);
-        const Vec2 seen(eye->toScreen(solidBounds(*text->scene->find("knob")).centre()));
-        game->cameraCtrl->show({Box{{3, 0, -1}, {3, 0, -1}}});
-        step(later);
-        const Ray look = eye->rayThrough(seen);
-        const Vec3 there = look.at(Plane({0, -1, 0}, Vec3(0)).distanceAlong(look));
-        text->scene->find("plate")->setPosition(there);
-        press(there);
-        const DetailController* held = game->mtCtrl->lastHeld();
-        ASSERT_TRUE(held);
-        EXPECT_EQ(held->object->name, later < kGlides + 40 ? "knob" : "plate") << later;
-        release();
-    }
 }
 
 TEST_F(InputTest, AFingerHitsTinyPartsUnlessAStepWantsWhatIsAroundThem) {

@@ -212,15 +212,9 @@ bool MultiTouchController::wouldTakeBack(const DetailController& part, Vec3 plac
 }
 
 MultiTouchController::Hold MultiTouchController::justMissed(Vec2 screenPoint) const {
-    Hold there;
-    for (const Vec2 moved : game->cameraCtrl->nowSeenAt(screenPoint)) {
-        if (there.part && game->wants(*there.part)) break;
-        const Hold hold = grasp->takenAt(moved);
-        if (!there.part || (hold.part && game->wants(*hold.part))) there = hold;
-    }
     // Two fingers that come down beside the weapon zoom. A tutorial knows itself what a hand means that
     // misses it, and against the clock a wrong part costs time.
-    if (there.part || wasByTouch || !game->isFiringGame()) return there;
+    if (wasByTouch || !game->isFiringGame()) return {};
     const std::optional<Vec2> beside = grasp->partBeside(screenPoint, kMouseMisses);
     const Hold hold = beside ? grasp->takenAt(*beside) : Hold();
     return hold.part == game->rootDetail ? Hold() : hold;
@@ -235,10 +229,6 @@ void MultiTouchController::grab(int finger, Vec2 screenPoint) {
     const bool isOnTrigger = clicksAgain(start) && lastPress.hold.part->isTrigger();
     Hold hold = isOnTrigger ? lastPress.hold : grasp->takenAt(screenPoint);
     if (!hold.part) hold = justMissed(screenPoint);
-    // Who is led aims at that, and not at what has just come there in its place.
-    const bool isOther = hold.part && game->isTutorial() && !game->wants(*hold.part);
-    const Hold meant = isOther ? justMissed(screenPoint) : Hold();
-    if (meant.part && game->wants(*meant.part)) hold = meant;
     if (hold.part && wouldTakeBack(*hold.part, start)) hold = {.part = game->rootDetail, .point = hold.point};
     if (!hold.part) return;
     if (hold.part == kept.part) release(kept.part);

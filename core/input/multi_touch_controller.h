@@ -67,8 +67,7 @@ private:
     bool clicksAgain(Vec3 place) const;
     // ... on a lever, and that would go back to where it was: of a double click one is enough.
     bool wouldTakeBack(const DetailController& part, Vec3 place) const;
-    // What a hand has aimed at that comes down on bare table: the picture may have moved away under it, or it
-    // has just missed a part.
+    // What a hand has just missed that comes down on bare table.
     Hold justMissed(Vec2 screenPoint) const;
     // Take hold of it; the game then begins.
     void grab(int finger, Vec2 screenPoint);

@@ -11,6 +11,8 @@ inline constexpr float kWanted = 0.5f;
 inline constexpr float kHitLoose = 0.25f;
 // A trigger that is ready is hit from farther beside it, but also by who misses the lever next to it.
 inline constexpr float kReadyTrigger = 0.3f;
+// What only hands the finger on to what a tutorial wants, as a bolt to its carrier, is less meant than that.
+inline constexpr float kHandedOn = 0.1f;
 // Small parts are easier to take, and those beside them harder that are twice as large.
 inline constexpr float kSmaller = 0.07f;
 // What is only felt, and not drawn there, gives way more to what is seen.

@@ -1,5 +1,6 @@
 #include "weapons/m1928/frame.h"
 
+#include "core/parts/hand.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(m1928Frame);
@@ -33,10 +34,12 @@ Vec3 m1928FrameTrigger::restAngle() const {
 void m1928FrameTrigger::afterOnUpdate() {
     OpenBoltTrigger::afterOnUpdate();
     if (!frame->touchedDown) drawsFrame = false;
-    const Object* way = frame->AttachedBounds;
-    const Vec3 off = normalised(alongPath(way));
-    if (!touchedDown || frame->touchedDown || state != pulled || frame->AttachedPhase != m1928Frame::freed ||
-        pushAlong(off) <= 0)
+    const Vec3 off = normalised(alongPath(frame->AttachedBounds));
+    const float drawn = glm::dot(drag(), off);
+    if (state != pulled) pulledAt = drawn;
+    // A hand that only trembles keeps the trigger.
+    if (!touchedDown || frame->touchedDown || frame->AttachedPhase != m1928Frame::freed ||
+        drawn - pulledAt < kHandTells)
         return;
     ToggleTouchToOther(frame);
     drawsFrame = true;

@@ -34,6 +34,7 @@ protected:
 
 private:
     bool drawsFrame = false;
+    float pulledAt = 0;  // so far had the finger gone that way until then
 };
 
 // Forward to fire, back on safe.

@@ -55,6 +55,6 @@ void PinSelector::onTouch(Vec3 touch_position) {
 
 void PinSelector::afterOnUpdate() {
     limits.setEnds(isCovered() ? *rests.all().front().angle : fromAngle, toAngle, 1);
-    limits.heedStops(1, object->localEuler());
+    limits.heedStops(1, object->localEuler(), *way().current().held);
     DetailDetachable::afterOnUpdate();
 }

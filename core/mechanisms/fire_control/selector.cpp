@@ -12,12 +12,14 @@ void TurnLimits::setEnds(const Vec3& end, const Vec3& otherEnd, int axis) {
     if (least[axis] > most[axis]) std::swap(least, most);
 }
 
-void TurnLimits::heedStops(int axis, const Vec3& now) {
+void TurnLimits::heedStops(int axis, const Vec3& now, const Vec3& rest) {
+    constexpr float kTouching = 0.01f;  // degrees
     for (const Stop& stop : stops) {
         if (!stop.when()) continue;
         const float at = (*stop.angle)[axis];
-        if (now[axis] <= at) most[axis] = std::min(most[axis], at);
-        if (now[axis] >= at) least[axis] = std::max(least[axis], at);
+        const float here = std::abs(now[axis] - at) < kTouching ? rest[axis] : now[axis];
+        if (here <= at) most[axis] = std::min(most[axis], at);
+        if (here >= at) least[axis] = std::max(least[axis], at);
     }
 }
 
@@ -148,7 +150,7 @@ void Selector::check(const Complaint& report) {
 
 void Selector::afterOnUpdate() {
     limits.setEnds(fromAngle, toAngle, axis);
-    limits.heedStops(axis, object->localEuler());
+    limits.heedStops(axis, object->localEuler(), *way().current().held);
     DetailFixed::afterOnUpdate();
     if (PinObj) PinObj->setInCurrentBoundsPercentPosition(rests.awayFrom(object->localEuler()[axis]));
 }

@@ -18,8 +18,9 @@ public:
 
     // Its ends, where nothing stops it, and about which axis it turns.
     void setEnds(const Vec3& end, const Vec3& otherEnd, int axis);
-    // In every pass, after that, for a lever that stands at `now`.
-    void heedStops(int axis, const Vec3& now);
+    // In every pass, after that, for a lever that stands at `now`. Turned right against a stop it can go back
+    // to its `rest`.
+    void heedStops(int axis, const Vec3& now, const Vec3& rest);
     bool allows(const Vec3& angle, int axis) const;
     std::string told() const;  // the stops, in the words of a refusal
     // How much of them is in the way from one angle to another.

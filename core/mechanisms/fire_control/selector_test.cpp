@@ -67,6 +67,20 @@ TEST_F(Selectors, ATappedSelectorTurnsRoundAtItsLastPlace) {
     EXPECT_NEAR(selector.object->localEuler().y, 40, 0.1f);
 }
 
+TEST_F(Selectors, AFingerTurnsALeverBackFromItsStop) {
+    start(kThreePlaces);
+    auto& selector = part<FireSelector>("selector");
+    const Vec3 beside(0, 65, 0);
+    selector.stopAt(beside, !never);
+    const Vec3 arm = selector.object->parent()->rotation() * Vec3(0.17f, 0, 0);
+    const Vec3 aside = glm::cross(selector.object->parent()->up(), arm) * 0.3f;
+    ASSERT_TRUE(finger->grabAt(selector, selector.object->position() + arm));
+    finger->drag(-aside);
+    EXPECT_NEAR(selector.object->localEuler().y, beside.y, 0.1f);
+    finger->drag(aside);
+    EXPECT_GT(selector.object->localEuler().y, beside.y + 2);
+}
+
 TEST_F(Selectors, AFingerThatGoesOnTakesItAsFarAsItGoesItself) {
     struct {
         float sweep;
