@@ -75,6 +75,22 @@ TEST_P(Pp2000, ARoundHalfFedIsNeitherLostNorDoubled) {
     }
 }
 
+TEST_P(Pp2000, ASlideThatIsLedHomeSlowlyFiresUnderAHeldTrigger) {
+    constexpr float kSlowly = 0.002f;
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("selector to automatic"), "");
+    ASSERT_TRUE(finger->restOn(*scene->findOne<HookedTrigger>()));
+    ASSERT_TRUE(finger->grab(*gun().slideObj));
+    finger->drag({-1, 0, 0});
+    const float drawn = gun().slideObj->getOpenPercent();
+    ASSERT_GT(drawn, 0.9f);
+    finger->drag(
+        {0.9f * drawn * glm::length(DetailController::alongPath(gun().slideObj->AttachedBounds)), 0, 0});
+    for (int i = 0; i < 200 && shots() == 0; ++i)
+        finger->drag({kSlowly, 0, 0});
+    EXPECT_GT(shots(), 0) << whereParts();
+}
+
 TEST_P(Pp2000, AFingerThatOnlyRestsOnItsLeverLoosensNothing) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play(hints().load + "; selector to automatic"), "");

@@ -145,7 +145,9 @@ void FeedingEmmiter::push() {
     const float share = pushedByNow();
     if (share <= pushed) return;  // the bolt has gone back
     pushed = share;
-    if (pushed < kThere) return goInto(moveBoundsObj->child(0), pushed);
+    // A hammer may fall as soon as the bolt counts as closed.
+    const bool isShut = !slide->waitsOpen() && slide->isWorking() && slide->isOnFirePosition();
+    if (pushed < kThere && !isShut) return goInto(moveBoundsObj->child(0), pushed);
     chambersWhen() ? OnZatvor() : FallOut();
 }
 
