@@ -41,7 +41,8 @@ void fg42Selector::afterOnAllDetach() {
 
 void fg42Selector::afterOnUpdate() {
     FireSelector::afterOnUpdate();
-    if (state != safe && !slide->isCocked()) inForce = state;
+    const bool isLetGo = inForce == single && trigger->letsGo();
+    if (state != safe && (isLetGo || !slide->isCocked())) inForce = state;
 }
 
 void fg42Stock::describe(Legs& legs) {

@@ -29,10 +29,11 @@ protected:
     void afterOnUpdate() override;
 };
 
-// A new mode is in force only when the slide is forward.
+// A new mode is in force only when the slide is forward, or let go from its front notch.
 class fg42Selector : public FireSelector {
 public:
     FIELD(fg42Slide*, slide);
+    PART(OpenBoltTrigger*, trigger, "trigger");
 
     int fireMode() const override { return state == safe ? int{safe} : inForce; }
     // The mode by which the slide is caught, on safe the one before.

@@ -55,6 +55,18 @@ TEST_P(Sten, FiresOneShotForEachPullOnSingle) {
     }
 }
 
+TEST_P(Sten, AfterASingleShotOnlyATriggerThatIsLetGoFiresOn) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("bolt to onSear; selector to single"), "");
+    ASSERT_TRUE(finger->restOn(*scene->findOne<OpenBoltTrigger>()));
+    finger->wait(60);
+    ASSERT_EQ(finger->play("selector to automatic"), "");
+    EXPECT_EQ(shots(), 1);
+    finger->letGoOfAll();
+    finger->wait(30);
+    EXPECT_GT(pullTrigger(60), 3);
+}
+
 TEST_P(Sten, ShovesALooseBarrelOutInPlaceOfAShot) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("barrelSleeve to unscrewed; bolt to onSear"), "");

@@ -29,7 +29,7 @@ void OpenBoltTrigger::afterOnUpdate() {
     Trigger::afterOnUpdate();
     const bool isSingle = selector && selector->fireMode() == FireSelector::single;
     const bool was = isDisconnected;
-    if (triggeredPercent < reconnectBelow || !isSingle) isDisconnected = false;
+    if (triggeredPercent < reconnectBelow) isDisconnected = false;
     if (isSingle && triggeredPercent > releaseAt && bolt->AttachedPhase == OpenBolt::inside)
         isDisconnected = true;
     // A pull that lets no bolt go is heard only as that.
