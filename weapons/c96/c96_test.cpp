@@ -49,6 +49,28 @@ TEST_P(C96, AClipFillsAnEmptyMagazine) {
     EXPECT_GT(pistol().boltObj->getOpenPercent(), 0.5f) << "the empty magazine holds it";
 }
 
+TEST_P(C96, AnEmptyClipPassesOverTheOpenPistolToTheBox) {
+    start(GameStartMode::firing);
+    pistol().magObj->MagazineBulletsObj->Reload(0);
+    ASSERT_EQ(finger->play("bolt to attached 100%; stripperClip to seated; stripperClip pushed 10 times; "
+                           "stripperClip to detached"),
+              "");
+    pistol().magObj->MagazineBulletsObj->Reload(0);
+    ASSERT_EQ(finger->play("bolt to attached 100%"), "");
+    StripperClip& clip = *pistol().clipObj;
+    const Leg& guide = *clip.way().at(StripperClip::seated);
+    ASSERT_TRUE(finger->grab(clip));
+    for (const float share : {1.5f, 1.0f, 0.5f, 0.0f}) {
+        finger->carry(clip, clip.way().spot(guide, 0).position +
+                                share * DetailController::alongPath(clip.AttachedBounds));
+        EXPECT_TRUE(clip.isOff()) << share;
+    }
+    finger->carry(clip, clip.reloadObject->position());
+    finger->letGo();
+    finger->wait(60);
+    EXPECT_EQ(clip.ammo_size, clip.capacity());
+}
+
 TEST_P(C96, AClipHoldsTheBoltThoughTheGripIsUnlocked) {
     start(GameStartMode::firing);
     pistol().magObj->MagazineBulletsObj->Reload(0);

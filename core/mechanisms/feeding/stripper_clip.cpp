@@ -22,6 +22,7 @@ void StripperClip::describe(Legs& legs) {
     legs.drawnOff(seated, soundOut, soundIn)
         .when(twin ? off(twin) : Condition())
         .when(later(goesIn))
+        .when({[this] { return !isEmpty(); }, "it must hold cartridges"})
         .then([this] { cartridge->returnToMagazine(); });
     legs.go(seated, loose)
         .anyPush()
