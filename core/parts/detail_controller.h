@@ -100,6 +100,9 @@ public:
     bool isInHand() const;
     // The finger on it takes hold again once the part has gone on.
     void takeAgain(Vec3 touch_position);
+    // Most of it hangs out of the weapon. Loose it lies well clear of that, or it would look as if it still
+    // hung there.
+    virtual bool hangsBeside() const { return false; }
     // Whether a hand works it where it sits, to load and to fire: who draws that once too often doesn't want
     // it off. So it is with safeties, and with the handle of such a part and what rides on it.
     virtual bool isWorked() const;

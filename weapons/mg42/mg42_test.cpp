@@ -113,6 +113,27 @@ TEST_P(Mg42, AUsedBeltIsCarriedOverTheGunButGoesOnWhereItIsLetGo) {
     EXPECT_EQ(gun().beltObj->AttachedPhase, Belt::onTray);
 }
 
+TEST_P(Mg42, ABeltLetGoAtTheClosedGunDoesNotLieAsIfItWereIn) {
+    constexpr float kSeenApart = 0.3f;  // from where its first cartridge would lie
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("cover to lifted; belt to detached; cover to attached"), "");
+    Belt& belt = *gun().beltObj;
+    for (const float drawnOut : {0.0f, 0.5f, 1.0f}) {
+        SCOPED_TRACE(drawnOut);
+        ASSERT_TRUE(finger->grab(belt));
+        const Vec3 hung = belt.way().spot(*belt.way().at(Belt::onTray), drawnOut).position;
+        finger->carry(belt, hung + Vec3(0, 0, -0.6f));
+        finger->carry(belt, hung);
+        finger->letGo();
+        finger->wait(60);
+        ASSERT_TRUE(belt.isOff());
+        Box links;
+        for (const Object* link : belt.links)
+            links.add(link->position());
+        EXPECT_LT(links.max.z + kSeenApart, belt.line.front()->position().z);
+    }
+}
+
 TEST_P(Mg42, WithItsBarrelDoorOpenItThrowsOutALiveCartridge) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("cockingSlide to attached 100%; barrelDoor to open"), "");

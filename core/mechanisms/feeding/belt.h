@@ -57,6 +57,7 @@ public:
     bool hangsOn() const { return object->isActive() && !isOff(); }
     // How far its first cartridge still has to come, in links.
     float awaited() const { return missing; }
+    bool hangsBeside() const override { return true; }
     const CartridgeSource* supply() const override { return this; }
     bool isInPlace() const override;
     int count() const override { return ammo_size; }
