@@ -12,6 +12,9 @@ public:
     FIELD(TurnedPart*, bushing);
     FIELD(DetailDetachable*, recoil);  // the guide, which carries the spring
 
+    // The bushing presses it in as the guide comes home.
+    Vec3 leftBehindOn(int leg, float fraction) const override;
+
 protected:
     void afterOnUpdate() override;
 };

@@ -1,5 +1,6 @@
 #include "weapons/common/moving_barrel_test.h"
 #include "weapons/tt/game.h"
+#include "weapons/tt/spring_tip.h"
 
 WEAPON_TEST(
     tt, {
@@ -136,4 +137,23 @@ TEST_P(TTTest, WithoutItsBushingTheSpringCanBeSqueezedUntilItSlipsAway) {
     EXPECT_FALSE(tip.touchedDown);
     finger->wait(60);
     EXPECT_LT(tip.travelled(), 0.01f);
+}
+
+TEST_P(TTTest, TheGhostOfItsSpringEndsBehindTheBushing) {
+    constexpr float kThere = 0.02f;
+    start(GameStartMode::tutorial_attach);
+    ASSERT_EQ(finger->play("housing to attached; barrel to attached; bushing to attached"), "");
+    const Object* tip = scene->find("springTip");
+    const Object* held = tip->get<ttSpringTip>()->pusher;
+    const Legs& guide = pistol().recoilObj->way();
+    int seen = 0;
+    for (int i = 0; i < 240; ++i) {
+        finger->wait(1);
+        const Object* ghost = scene->find("recoil.ghost");
+        if (!ghost || !ghost->isActive()) continue;
+        if (glm::distance(ghost->position(), guide.spot(guide.all().front(), 0).position) > kThere) continue;
+        ++seen;
+        ASSERT_LT(glm::distance(scene->find("springTip.ghost")->position(), held->position()), 2 * kThere);
+    }
+    EXPECT_GT(seen, 0);
 }
