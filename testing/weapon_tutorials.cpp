@@ -141,6 +141,8 @@ TEST_P(WeaponTest, WhatComesOffStaysInThePictureAndHidesNothing) {
         input().screen = window;
         finger->wait(1);
         finger->dropsAtOnce = true;
+        const Object& eye = *scene->findOne<Camera>()->object;
+        const Vec3 seenFrom = eye.position();
         for (const TutorClip& clip : game->tutor_animation->detachingClips()) {
             struct Led {
                 Vec2 hand{0};
@@ -172,6 +174,9 @@ TEST_P(WeaponTest, WhatComesOffStaysInThePictureAndHidesNothing) {
                 ADD_FAILURE() << clip.name << ": the hand on " << name << " comes to " << hand.x << ", "
                               << hand.y;
             finger->wait(60);
+            if (!game->rootDetail->isFlipped) {
+                EXPECT_EQ(eye.position(), seenFrom) << clip.name << " moves the picture";
+            }
             for (const DetailController* part : game->details) {
                 const bool isCartridge = part->object->get<BulletShell>();
                 if (!liesLoose(*part) || part->object->layer() != Layer::touchable || isCartridge) continue;

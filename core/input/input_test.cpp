@@ -192,6 +192,28 @@ TEST_F(InputTest, ANewGameBeginsWithAllInThePictureHoweverNearTheLastOneWasSeen)
     EXPECT_NEAR(camera.localPosition().z, depth, 0.01f);
 }
 
+TEST_F(InputTest, TheFirstViewHasRoomForAllStepsAndStays) {
+    std::string farOff = std::string(kBlock) + kTutorial;
+    farOff.replace(farOff.find("off: {at: [60, 0]"), 17, "off: {at: [250, 0]");
+    for (const GameStartMode mode : {GameStartMode::tutorial_detach, GameStartMode::detaching}) {
+        begin(mode, farOff);
+        const CameraController& camera = *game->cameraCtrl;
+        const Vec3 place = camera.Camera->position();
+        TestCap& cap = *game->cap;
+        const Box there = solidBounds(*cap.object);
+        const Vec3 off = cap.way().spot(*cap.way().at(0), 1).position - cap.object->position();
+        EXPECT_TRUE(camera.isInPicture({there.min + off, there.max + off}));
+        game->lever->onAllDetach();
+        game->moveDetachingProgress(1);
+        step(120);
+        press(there.centre());
+        cap.object->setPosition({5, 0.2f, 0});
+        release();
+        step(120);
+        EXPECT_EQ(camera.Camera->position(), place) << "not even for what lies outside it";
+    }
+}
+
 TEST_F(InputTest, TheMouseMovesTheCameraWhereThereIsNoPart) {
     begin(GameStartMode::detaching);
     const auto movedByDragFrom = [&](Vec3 place) {
@@ -346,7 +368,8 @@ TEST_F(InputTest, AFingerTakesWhatIsDrawnOnAPartAndWhatLiesJustBesideIt) {
 TEST_F(InputTest, AHandThatJustMissesAPartTakesItAndClearlyBesideItMovesThePicture) {
     for (const GameStartMode mode : {GameStartMode::firing, GameStartMode::tutorial_detach}) {
         begin(mode, std::string(kBlock) + kTutorial);
-        step();
+        input().wheel = -4;  // from as far as a weapon is seen
+        step(60);
         Vec2 edge(eye->toScreen(solidBounds(*game->cap->object).centre()));
         while (game->mtCtrl->takenAt(edge, 0).part == game->cap)
             ++edge.x;
