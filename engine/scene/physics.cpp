@@ -33,7 +33,9 @@ struct Solid {
     std::unique_ptr<btRigidBody> bullet;
     Vec3 centre{0};  // of the mass, in the object's own space
     Vec3 speedBefore{0};
-    unsigned movesSeen = 0;
+    unsigned movesSeen = 0;  // of its object, when that was here:
+    Vec3 placeSeen{0};
+    Quat turnSeen = kNoRotation;
     bool wasKinematic = false;
     const Object* leaving = nullptr;  // it comes out of that thing
     int clearFor = 0;                 // ... and has not touched it for so many steps
@@ -50,6 +52,19 @@ struct Solid {
         for (const Collider* collider : colliders)
             sum += collider->object->moves();
         return sum;
+    }
+    // True when the scene has put it elsewhere since. Its bullet's place is not to be asked: that is the
+    // middle of the mass, and on the way there the last bits change.
+    bool hasBeenMoved() {
+        if (movesSeen == object()->moves()) return false;
+        const bool isElsewhere = placeSeen != object()->position() || turnSeen != object()->rotation();
+        see();
+        return isElsewhere;
+    }
+    void see() {
+        movesSeen = object()->moves();
+        placeSeen = object()->position();
+        turnSeen = object()->rotation();
     }
     void wake() {
         bullet->activate(true);
@@ -451,7 +466,7 @@ void Physics::Inside::put(Solid& solid) {
         solid.bullet->setActivationState(DISABLE_DEACTIVATION);
     }
     solid.bullet->setSleepingThresholds(0.05f, 0.1f);
-    solid.movesSeen = object.moves();
+    solid.see();
     solid.wasKinematic = !moves;
     world.addRigidBody(solid.bullet.get(), moves ? kMoving : kStanding,
                        moves ? kMoving | kStanding : kMoving);
@@ -492,12 +507,10 @@ void Physics::Inside::bringIn(Solid& solid) {
     if (solid.isShifting && !isStill && glm::distance(solid.middle(), solid.centre) > kLeastShift) put(solid);
     btRigidBody& bullet = *solid.bullet;
     const Object& object = *solid.object();
-    const bool mayHaveMoved = solid.movesSeen != object.moves();
-    solid.movesSeen = object.moves();
-    const Vec3 centre = mayHaveMoved ? object.position() + object.rotation() * solid.centre : Vec3(0);
-    const btTransform place = mayHaveMoved ? toBullet(centre, object.rotation()) : btTransform();
     // A part that its rules move to and fro within one step has not moved.
-    if (mayHaveMoved && !(place == bullet.getWorldTransform())) {
+    if (solid.hasBeenMoved()) {
+        const btTransform place =
+            toBullet(object.position() + object.rotation() * solid.centre, object.rotation());
         bullet.setWorldTransform(place);
         if (!bullet.isKinematicObject()) bullet.setInterpolationWorldTransform(place);
         if (solid.moves()) {
@@ -549,7 +562,7 @@ void Physics::Inside::readBack(Solid& solid) {
     const Quat turn = fromBullet(place.getRotation());
     object.setRotation(turn);
     object.setPosition(fromBullet(place.getOrigin()) - turn * solid.centre);
-    solid.movesSeen = object.moves();
+    solid.see();
 }
 
 // Small parts tremble where they lie, and each keeps all awake that lies near it. Bullet looks at their

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <iterator>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/scene/scene.h"
@@ -396,4 +397,36 @@ TEST(Physics, WhatMovesBesideAThingLeavesItAsleep) {
     const unsigned moves = rod->moves();
     roll();
     EXPECT_EQ(rod->moves(), moves) << "it is kept awake";
+}
+
+// As parts on the table do when the weapon jumps in a shot.
+TEST(Physics, WhatIsPutBackWhereItSleptSleepsOn) {
+    Scene scene;
+    scene.create("table")->add<Collider>()->makeBox({0, -0.5f, 0}, {10, 1, 10});
+    Object* weapon = scene.create("weapon");
+    std::vector<Object*> parts;
+    for (int i = 0; i < 20; ++i) {
+        Object* part = parts.emplace_back(scene.create("part"));
+        part->add<Collider>()->makeBox({0.31f, 0.02f, 0}, {0.3f, 0.1f, 0.1f});  // its middle is elsewhere
+        part->add<RigidBody>();
+        part->setPosition({0.07f * static_cast<float>(i), 0.1f, 0.3f * static_cast<float>(i - 10)});
+        part->setLocalEuler({0, scene.randomBetween(-20, 20), 0});
+        part->setParent(weapon);
+    }
+    for (int i = 0; i < 200; ++i)
+        scene.step();
+    std::vector<std::pair<Vec3, Quat>> places;
+    for (const Object* part : parts)
+        places.emplace_back(part->position(), part->rotation());
+    weapon->setLocalEuler({0, 0, 1});
+    for (size_t i = 0; i < parts.size(); ++i) {
+        parts[i]->setRotation(places[i].second);
+        parts[i]->setPosition(places[i].first);
+    }
+    std::vector<unsigned> moves, later;
+    std::ranges::transform(parts, std::back_inserter(moves), &Object::moves);
+    for (int i = 0; i < 30; ++i)
+        scene.step();
+    std::ranges::transform(parts, std::back_inserter(later), &Object::moves);
+    EXPECT_EQ(later, moves) << "some have woken";
 }
