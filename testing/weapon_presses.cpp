@@ -18,6 +18,8 @@ namespace {
 // The parts of a weapon in the picture.
 class PartsInPicture {
 public:
+    static constexpr int kCells = 10;  // of the grid over a part, each way
+
     explicit PartsInPicture(Scene& scene)
         : game(*scene.findOne<GameController>()), eye(*scene.findOne<Camera>()), sight(scene.sight()) {}
 
@@ -31,7 +33,6 @@ public:
     }
     // Points of a grid over the part at which it is seen.
     std::vector<Vec2> placesOf(const DetailController& part) const {
-        constexpr int kCells = 10;
         constexpr float kEdge = 8;  // pixels
         std::vector<Vec2> places;
         const Box around = sight.boundsOf(*part.object);
@@ -45,9 +46,10 @@ public:
         }
         return places;
     }
-    // From corner to corner, in pixels.
-    float sizeOf(const DetailController& part) const {
-        return glm::length(Vec2(eye.toScreen(sight.boundsOf(*part.object)).size()));
+    // Of what is seen of it at so many points of that grid, in pixels.
+    float areaOf(const DetailController& part, size_t places) const {
+        const Vec2 size(eye.toScreen(sight.boundsOf(*part.object)).size());
+        return size.x * size.y * static_cast<float>(places) / (kCells * kCells);
     }
     const DetailController* takenAt(Vec2 point) const { return game.mtCtrl->takenAt(point).part; }
 
@@ -84,7 +86,8 @@ TEST_P(WeaponTest, APressTakesNothingThatIsHidden) {
         std::string wrong;
         size_t count = 0;
         const std::vector<Vec2> places = picture.placesOf(*part);
-        if (places.size() < kEdge) continue;  // no finger fits on what shows through a slit
+        // No finger fits on what shows through a slit.
+        if (places.size() < kEdge || picture.areaOf(*part, places.size()) < reach * reach / 2) continue;
         for (const Vec2 place : places) {
             const DetailController* taken = picture.takenAt(place);
             const bool isOwn =

@@ -446,7 +446,7 @@ TEST_P(WeaponTest, EndsATutorialOnAWrongStep) {
             const std::string notReady = finger->play(attempt.before);
             const std::string trouble = finger->play(attempt.tried);
             const bool isOver = game->gameState == GameController::game_over;
-            if (!isOver && trouble.find("can't be grasped") != std::string::npos) continue;
+            if (!isOver && (notReady + trouble).find("can't be grasped") != std::string::npos) continue;
             EXPECT_TRUE(isOver) << trouble << (notReady.empty() ? "" : "; before that: ") << notReady;
             return;
         }

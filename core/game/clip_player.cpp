@@ -381,7 +381,7 @@ Vec3 ClipPlayer::wayOff(const DetailController& part, Legs::Place from) {
 }
 
 float ClipPlayer::shareInTheOpen(const Stretch& away) const {
-    constexpr float kLeast = 0.6f;  // a hand that follows it takes the part off
+    constexpr float kLeast = 0.6f;  // behind widgets: a hand that follows it takes the part off
     constexpr float kLess = 0.2f;
     const Object& part = *away.ghost->of;
     const auto* view = part.scene().findOne<CameraController>();
@@ -397,7 +397,9 @@ float ClipPlayer::shareInTheOpen(const Stretch& away) const {
     float share = 1;
     while (share > kLeast && !view->isInTheOpen(boundsAt(share)))
         share -= kLess;
-    return std::max(share, kLeast);
+    while (share > kLess && !view->isInPicture(boundsAt(share)))
+        share -= kLess;
+    return std::max(share, kLess);
 }
 
 ClipPlayer::Pose ClipPlayer::poseOn(const Stretch& stretch, float done) const {

@@ -67,7 +67,7 @@ TEST_P(L85a2, GasPartsLeftALittleOutStillLock) {
              "gasPort to attached; gasPiston to attached; gasPort to attached 60%; gasPusher to attached",
              "gasPort to attached 60%; gasPiston to attached; gasPusher to onRail 50%",
              "gasPiston to attached; gasPusher to onRail 50%; gasPort to attached 60%",
-             "gasPort to attached; gasPiston to attached; gasPusher to attached; gasPusher to onRail 50%; "
+             "gasPort to attached; gasPiston to attached; gasPusher to attached; gasPusher to onRail 30%; "
              "gasPiston to detached; gasPusher to onRail 0%; gasPiston to attached",
          }) {
         SCOPED_TRACE(parts);

@@ -14,7 +14,7 @@ WEAPON_TEST(m82, {
                               "rearPin to detached; frontPin to detached", "upper to open",
                               "boltCarrier must be off"},
                              {"the upper open over a live cartridge", GameStartMode::firing,
-                              "boltCarrier to attached 100%; rearPin to detached; frontPin to detached",
+                              "boltCarrier to attached 100%; rearPin to detached",
                               "boltCarrier to attached 60% held; upper to open", "cartridge must be 'gone'"},
                              {"the bipod off with its pin in", GameStartMode::detaching, "",
                               "bipod to detached", "bipodPin must not be in"},

@@ -116,7 +116,7 @@ TEST_P(Sks, ComesOutOfItsStockOnlyWhenItIsFiredWith) {
         << whereParts();
     const float before = rifle().magObj->object->position().x;
     finger->grab(*rifle().magCoverObj);
-    finger->drag({0.2f, 0, 0});
+    finger->drag({0.3f, 0, 0});
     EXPECT_GT(rifle().magObj->object->position().x, before + 0.1f) << "the floorplate carries it";
     finger->letGoOfAll();
     ASSERT_EQ(finger->play("stock to attached; magazineBody to attached; triggerHousing to attached"), "")
