@@ -18,8 +18,6 @@ namespace {
 // The parts of a weapon in the picture.
 class PartsInPicture {
 public:
-    static constexpr int kCells = 10;  // of the grid over a part, each way
-
     explicit PartsInPicture(Scene& scene)
         : game(*scene.findOne<GameController>()), eye(*scene.findOne<Camera>()), sight(scene.sight()) {}
 
@@ -33,6 +31,7 @@ public:
     }
     // Points of a grid over the part at which it is seen.
     std::vector<Vec2> placesOf(const DetailController& part) const {
+        constexpr int kCells = 10;
         constexpr float kEdge = 8;  // pixels
         std::vector<Vec2> places;
         const Box around = sight.boundsOf(*part.object);
@@ -45,11 +44,6 @@ public:
                 places.push_back(point);
         }
         return places;
-    }
-    // Of what is seen of it at so many points of that grid, in pixels.
-    float areaOf(const DetailController& part, size_t places) const {
-        const Vec2 size(eye.toScreen(sight.boundsOf(*part.object)).size());
-        return size.x * size.y * static_cast<float>(places) / (kCells * kCells);
     }
     const DetailController* takenAt(Vec2 point) const { return game.mtCtrl->takenAt(point).part; }
 
@@ -65,7 +59,8 @@ private:
 TEST_P(WeaponTest, APressTakesNothingThatIsHidden) {
     constexpr int kDirections = 12;
     constexpr int kRings = 8;
-    constexpr size_t kEdge = 3;  // one in so many: there its neighbour may be felt
+    constexpr size_t kEdge = 3;   // one in so many: there its neighbour may be felt
+    constexpr size_t kSlit = 15;  // places, of a hundred over the part
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play(hints().load), "");
     finger->wait(60);
@@ -86,8 +81,7 @@ TEST_P(WeaponTest, APressTakesNothingThatIsHidden) {
         std::string wrong;
         size_t count = 0;
         const std::vector<Vec2> places = picture.placesOf(*part);
-        // No finger fits on what shows through a slit.
-        if (places.size() < kEdge || picture.areaOf(*part, places.size()) < reach * reach / 2) continue;
+        if (places.size() < kSlit) continue;  // no finger fits on what shows there
         for (const Vec2 place : places) {
             const DetailController* taken = picture.takenAt(place);
             const bool isOwn =

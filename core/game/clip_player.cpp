@@ -383,6 +383,7 @@ Vec3 ClipPlayer::wayOff(const DetailController& part, Legs::Place from) {
 float ClipPlayer::shareInTheOpen(const Stretch& away) const {
     constexpr float kLeast = 0.6f;  // behind widgets: a hand that follows it takes the part off
     constexpr float kLess = 0.2f;
+    constexpr float kSeenGoing = 0.4f;
     const Object& part = *away.ghost->of;
     const auto* view = part.scene().findOne<CameraController>();
     const Box now = part.scene().sight().boundsOf(part);
@@ -397,9 +398,7 @@ float ClipPlayer::shareInTheOpen(const Stretch& away) const {
     float share = 1;
     while (share > kLeast && !view->isInTheOpen(boundsAt(share)))
         share -= kLess;
-    while (share > kLess && !view->isInPicture(boundsAt(share)))
-        share -= kLess;
-    return std::max(share, kLess);
+    return view->isInPicture(boundsAt(share)) ? share : kSeenGoing;
 }
 
 ClipPlayer::Pose ClipPlayer::poseOn(const Stretch& stretch, float done) const {

@@ -187,6 +187,10 @@ TutorClip Detour::before(const ClipMove& wanted, Freedom freedom) const {
         return {"", {*brought}, {}};
     if (const auto freed = lettingGo(wanted)) return {"", {*freed}, {}};
     const TutorClip first = Search(*this, freedom, inVain).before(wanted);
+    // The hand that pulls at a magazine presses its catch, too.
+    const DetailController* hold =
+        first.moves.size() == 2 && first.moves.front().isHeld ? first.moves.front().part : nullptr;
+    if (hold && wanted.part && wanted.part->isFreedBy(*hold) && !wanted.part->isTakenBy(*hold)) return {};
     return first.moves.empty() && !inVain.empty() ? Search(*this, freedom, {}).before(wanted) : first;
 }
 

@@ -3,32 +3,35 @@
 #include "testing/weapon_test.h"
 #include "weapons/mac11/game.h"
 
-WEAPON_TEST(mac11, {
-                       .weapon = "mac11",
-                       .reload = "magazine to attached; bolt to onSear",
-                       .capacity = 32,
-                       .shotsPerPull = 32,
-                       .automatic = "selector to automatic",
-                       .safe = "safety to on",
-                       .attempts =
-                           {
-                               {"the upper receiver off with its pin in", GameStartMode::firing, "",
-                                "upper to detached", "pin must be off"},
-                               {"the pin out with its core in", GameStartMode::firing, "", "pin to detached",
-                                "pinCore must be off"},
-                               {"the handle out of the closed weapon", GameStartMode::firing, "",
-                                "bolt to onSear; chargingHandle to detached", "can't be grasped"},
-                               {"cocking the bolt before the magazine is out", GameStartMode::detaching, "",
-                                "bolt to onSear", Attempt::penalised},
-                               {"drawing back a bolt that no sear holds", GameStartMode::detaching,
-                                "magazine to detached; pinCore to detached; pin to detached; "
-                                "upper to detached",
-                                "bolt to attached 84%; chargingHandle to detached; bolt to detached",
-                                Attempt::costsNothing},
-                               {"the magazine out of a cocked weapon", GameStartMode::detaching,
-                                "bolt to onSear", "magazine to detached", Attempt::penalised},
-                           },
-                   });
+WEAPON_TEST(mac11,
+            {
+                .weapon = "mac11",
+                .reload = "magazine to attached; bolt to onSear",
+                .capacity = 32,
+                .shotsPerPull = 32,
+                .automatic = "selector to automatic",
+                .safe = "safety to on",
+                .attempts =
+                    {
+                        {"the upper receiver off with its pin in", GameStartMode::firing, "",
+                         "upper to detached", "pin must be off"},
+                        {"the pin out with its core in", GameStartMode::firing, "", "pin to detached",
+                         "pinCore must be off"},
+                        {"the handle out of the closed weapon", GameStartMode::firing, "",
+                         "bolt to onSear; chargingHandle to detached", "can't be grasped"},
+                        {"the upper receiver off before the magazine is out", GameStartMode::detaching,
+                         "pinCore to detached; pin to detached", "upper to detached", Attempt::penalised},
+                        {"cocking the bolt before the magazine is out", GameStartMode::detaching, "",
+                         "bolt to onSear", Attempt::penalised},
+                        {"drawing back a bolt that no sear holds", GameStartMode::detaching,
+                         "magazine to detached; pinCore to detached; pin to detached; "
+                         "upper to detached",
+                         "bolt to attached 84%; chargingHandle to detached; bolt to detached",
+                         Attempt::costsNothing},
+                        {"the magazine out of a cocked weapon", GameStartMode::detaching, "bolt to onSear",
+                         "magazine to detached", Attempt::penalised},
+                    },
+            });
 
 namespace {
 

@@ -163,3 +163,12 @@ TEST(Mp5Drawing, ATriggerThatFiresOnSafeIsAMistake) {
         EXPECT_NE(text.report.toText().find(each.mistake), std::string::npos) << text.report.toText();
     }
 }
+
+// The hand that pulls at it presses its catch.
+TEST_P(Mp5, TheMagazineIsShownToComeOutAndNotItsCatchToBePressed) {
+    start(GameStartMode::tutorial_detach);
+    ASSERT_TRUE(finger->grab(*scene->find("magazineCatch")->get<DetailController>()));
+    finger->letGo();
+    finger->wait(120);
+    EXPECT_EQ(TutorClip::told(game->tutor_animation->shown()), "magazine to detached");
+}
