@@ -1,12 +1,18 @@
 // "Restart" begins the same game as before, and only that takes the picture away from where the user has put
 // it.
+#include <gmock/gmock.h>
+
 #include <map>
+#include <set>
 
 #include "core/firing/bullet_shell.h"
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/camera_controller.h"
 #include "core/parts/legs.h"
 #include "core/parts/root_detail.h"
+#include "engine/platform/input.h"
+#include "engine/scene/camera.h"
+#include "engine/scene/sight.h"
 #include "studio/studio.h"
 #include "testing/rounds.h"
 #include "testing/weapon_test.h"
@@ -87,6 +93,37 @@ TEST_P(WeaponTest, ARestartIsANewGame) {
         EXPECT_EQ(game->gameState, GameController::waiting_start);
         EXPECT_EQ(game->progress_step, 0);
         EXPECT_EQ(game->penalty, 0);
+    }
+}
+
+TEST_P(WeaponTest, TheWindowsEdgeCutsNothingOffAsAGameBegins) {
+    constexpr int kComesToRest = 60;
+    constexpr float kBetween = 6;  // pixels
+    for (const GameStartMode mode : {GameStartMode::firing, GameStartMode::detaching,
+                                     GameStartMode::attaching, GameStartMode::tutorial_attach}) {
+        SCOPED_TRACE("mode " + std::to_string(static_cast<int>(mode)));
+        start(mode);
+        finger->wait(kComesToRest);
+        std::set<std::string> cutOff;
+        const auto look = [&](Vec2 point) {
+            for (const Sight::Seen& seen :
+                 scene->sight().along(scene->findOne<Camera>()->rayThrough(point))) {
+                const Object* thing = seen.object;
+                while (thing && !thing->get<DetailController>())
+                    thing = thing->parent();
+                if (thing) cutOff.insert(thing->name);
+            }
+        };
+        const Vec2 last = input().screen - 1.0f;
+        for (float x = 0; x < last.x; x += kBetween) {
+            look({x, 1});
+            look({x, last.y});
+        }
+        for (float y = 0; y < last.y; y += kBetween) {
+            look({1, y});
+            look({last.x, y});
+        }
+        EXPECT_THAT(cutOff, testing::IsEmpty());
     }
 }
 

@@ -15,10 +15,17 @@ constexpr float kHand = 0.05f;  // it goes on a little
 // Led that way from where it is now, without what rides on it. What is not there in this game takes no room.
 Box boundsAlone(const Object& thing, const Mat4& way = Mat4(1)) {
     Box own;
-    for (int i = 0; const auto* collider = thing.get<Collider>(i); ++i) {
-        if (!collider->shape() || thing.layer() == Layer::zone || !thing.isActive()) continue;
-        for (const Vec3 corner : collider->bounds().corners())
+    const auto add = [&](const Box& box) {
+        for (const Vec3 corner : box.corners())
             own.add(Vec3(way * Vec4(corner, 1)));
+    };
+    if (thing.layer() == Layer::zone || !thing.isActive()) return own;
+    for (int i = 0; const auto* collider = thing.get<Collider>(i); ++i) {
+        if (collider->shape()) add(collider->bounds());
+    }
+    // A muzzle brake is only drawn, and belongs to its barrel.
+    if (own.isEmpty() && thing.get<ModelView>()) {
+        if (const Box drawn = thing.scene().sight().boundsOf(thing); !drawn.isEmpty()) add(drawn);
     }
     return own;
 }
