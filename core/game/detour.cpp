@@ -10,7 +10,7 @@
 #include "core/game/moves.h"
 #include "core/game/step_again.h"
 #include "core/mechanisms/action/open_bolt.h"
-#include "core/mechanisms/fire_control/selector.h"
+#include "core/mechanisms/fire_control/fire_selector.h"
 #include "core/mechanisms/fire_control/trigger.h"
 #include "core/parts/loose_parts.h"
 #include "engine/scene/scene.h"
