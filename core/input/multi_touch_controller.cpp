@@ -124,7 +124,7 @@ void MultiTouchController::keepForMouse(DetailController*& slot, Vec3 place) {
 
 bool MultiTouchController::isToBeKept(DetailController& part, DetailController* moved) const {
     // Who pushes the other one home wants no more of that: a bolt would close without being cocked.
-    const bool goesHome = moved && part.way().isPressedIn() && !isLoose(*moved) &&
+    const bool goesHome = moved && part.way().movesWhenHeld() && !isLoose(*moved) &&
                           moved->draggedBy() > kHandTells && !moved->way().isWayOff(moved->drag());
     return !goesHome && game->isToBeHeld(part, moved);
 }
