@@ -6,10 +6,10 @@
 #include <vector>
 
 #include "core/firing/bullet_fired.h"
+#include "core/game/layout.h"
 #include "core/game/steps.h"
 #include "core/input/exercise.h"
 #include "core/mechanisms/feeding/feeding_emmiter.h"
-#include "core/parts/layout.h"
 #include "core/parts/root_detail.h"
 #include "engine/audio/sound.h"
 #include "engine/render/material.h"
