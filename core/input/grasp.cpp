@@ -185,16 +185,6 @@ bool Grasp::frees(const Hold& hold, Vec3 drag) const {
     return isWanted(*hold.by) || hold.body->way().isWayOn(drag, hold.point);
 }
 
-bool Grasp::isInReach(const DetailController& part) const {
-    constexpr int kCells = 6;
-    const Box region = eye->toScreen(sight.boundsOf(*part.object));
-    for (int cell = 0; cell < kCells * kCells; ++cell) {
-        const Vec2 share = (Vec2(cell % kCells, cell / kCells) + 0.5f) / static_cast<float>(kCells);
-        if (takenAt(Vec2(region.min) + Vec2(region.size()) * share, 0).part == &part) return true;
-    }
-    return false;
-}
-
 bool Grasp::isSeen(const DetailController& part) const {
     constexpr int kCells = 8;
     const Box region = eye->toScreen(sight.boundsOf(*part.object));

@@ -47,9 +47,6 @@ public:
     // draws the part off, or to another of its places, or ghosts ask for it.
     bool frees(const Hold& hold, Vec3 drag) const;
 
-    // Whether there is a point of the picture where a finger takes that part.
-    bool isInReach(const DetailController& part) const;
-
     // The part that is drawn there, whether it can be taken or not; null beside all.
     DetailController* seenAt(Vec2 screenPoint) const;
     // What else a finger may mean that has taken hold there: on what that part rides, and what lies under it.
