@@ -123,6 +123,23 @@ TEST(GameTables, MistakesAreToldWithTheirPlace) {
     }
 }
 
+TEST(GameTables, MistakesInClipsAreTold) {
+    struct Case {
+        const char* moves;
+        const char* told;
+    };
+    for (const Case& c : {Case{"lid to open", "'lid to open' is no move"},
+                          Case{"lever to ajar", "'lever' has no leg called 'ajar'"},
+                          Case{"lever to open let go", "a move doesn't end with 'let'"},
+                          Case{"lever to open half", "a move doesn't end with 'half'"},
+                          Case{"lever to open 50% held; with lid", "nothing here is called 'lid'"}}) {
+        std::string block = std::string(kBlock) + kTutorial;
+        const std::string right = "lever to open";
+        block.replace(block.find(right), right.size(), c.moves);
+        EXPECT_THAT(SceneText(block).report.toText(), testing::HasSubstr(c.told));
+    }
+}
+
 TEST_F(GameTest, PartsLookAsTheSceneTells) {
     const std::string block = withLooks(
         "  knob: {on: frame, at: [0, 20], shape: {material: steel, box: [-5..5, 20..30, 10]}}\n"
