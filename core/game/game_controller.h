@@ -1,5 +1,6 @@
 // The base of each weapon's game: it owns the parts, the mode and the clock, judges the steps, and moves
 // everything on in every frame. A weapon writes down its tables: its parts, its steps, what may be touched.
+// How it judges steps stands in `step_protocol.cpp`, what it asks of hands in `asked_of_hands.cpp`.
 #pragma once
 
 #include <functional>
