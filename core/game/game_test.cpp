@@ -1,9 +1,6 @@
 // What a game does as its parts are moved: it judges the steps, explains, shows them, and is won.
 #include <gmock/gmock.h>
 
-#include <array>
-
-#include "catalogue/i18n_controller.h"
 #include "core/game/gui_controller.h"
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/camera_controller.h"
