@@ -222,3 +222,15 @@ TEST(FireShaker, ComesDownBetweenTheShotsOfABurst) {
     EXPECT_NEAR(highest, 1, 0.01f);
     EXPECT_LT(lowest, highest / 2) << "it hangs in the air";
 }
+
+TEST(FireLight, ShinesFromTheSideOnWhichItStands) {
+    Scene scene;
+    auto* light = scene.create("light")->add<FireLight>();
+    light->lAngle = {0, 270, 0};
+    light->rAngle = {0, 90, 0};
+    for (const float x : {-0.1f, 0.0f}) {
+        light->object->setPosition({x, 0, 0});
+        scene.step();
+        EXPECT_NEAR(light->object->forward().x, x < 0 ? -1 : 1, 0.001f) << "at " << x;
+    }
+}
