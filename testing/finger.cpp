@@ -19,6 +19,7 @@
 #include "engine/platform/input.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/physics.h"
+#include "engine/scene/sight.h"
 #include "testing/rounds.h"
 
 namespace {
@@ -177,6 +178,16 @@ bool Finger::findSeenPoint(DetailController& part, Vec2& screen) const {
     return false;
 }
 
+bool Finger::isInReach(const DetailController& part) const {
+    constexpr int kCells = 6;
+    const Box region = eye->toScreen(scene.sight().boundsOf(*part.object));
+    for (int cell = 0; cell < kCells * kCells; ++cell) {
+        const Vec2 share = (Vec2(cell % kCells, cell / kCells) + 0.5f) / static_cast<float>(kCells);
+        if (fingers().takenAt(Vec2(region.min) + Vec2(region.size()) * share, 0).part == &part) return true;
+    }
+    return false;
+}
+
 // Two free fingers go from so far apart to so far, in widths of the picture: the camera comes nearer, or goes
 // back.
 void Finger::pinch(float from, float to) {
@@ -231,7 +242,7 @@ bool Finger::grab(DetailController& part) {
         isSeen = findSeenPoint(part, seen);
     }
     // From there a fingertip covers a small part together with what the ghosts lead beside it.
-    const bool isTooFar = looksFromNearer && !isSeen && fingers().isInReach(part);
+    const bool isTooFar = looksFromNearer && !isSeen && isInReach(part);
     for (int nearer = 0; isTooFar && !isSeen && nearer < 3; ++nearer) {
         pinch(0.2f, 0.3f);
         isSeen = findSeenPoint(part, seen);

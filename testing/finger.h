@@ -96,6 +96,8 @@ private:
 
     const MultiTouchController& fingers() const { return *game->mtCtrl; }
     bool findSeenPoint(DetailController& part, Vec2& screen) const;
+    // There is a point of the picture where a finger takes it.
+    bool isInReach(const DetailController& part) const;
     bool grabByTouchPoint(DetailController& part);
     bool grabFor(DetailController& part, const Transition& way);
     bool clearTheWayTo(const DetailController& part);

@@ -9,6 +9,8 @@
 #include "catalogue/game_start.h"
 #include "core/firing/bullet_shell.h"
 #include "core/game/clip_player.h"
+#include "core/game/gui_controller.h"
+#include "core/game/tutor_text.h"
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/multi_touch_controller.h"
 #include "core/parts/legs.h"
@@ -399,7 +401,7 @@ bool HurriedHand::click(const DetailController& part, int pictures) {
 
 bool HurriedHand::doNextThing() {
     input() = Input();
-    if (game.tutor_animation->asksToTurn()) {
+    if (game.guiCtrl->txtTutorHelp->text == TutorText::toldToTurn()) {
         story += "    turns the weapon over, as it is told\n";
         game.FlipRootDetail();
         wait(kReading);

@@ -9,7 +9,6 @@
 #include "core/mechanisms/action/slide_stop.h"
 #include "core/mechanisms/feeding/loading_port.h"
 #include "core/mechanisms/feeding/magazine.h"
-#include "core/mechanisms/fire_control/selector.h"
 #include "core/mechanisms/fire_control/striker.h"
 #include "core/mechanisms/takedown/latched_part.h"
 #include "core/parts/legs.h"

@@ -6,7 +6,6 @@
 #include "core/firing/fire_shaker.h"
 #include "core/firing/flame_emmiter.h"
 #include "core/firing/rate_of_fire_ctrl.h"
-#include "core/parts/detail_intersect_ctrl.h"
 #include "engine/scene/scene.h"
 #include "testing/bare_workbench.h"
 
@@ -224,55 +223,14 @@ TEST(FireShaker, ComesDownBetweenTheShotsOfABurst) {
     EXPECT_LT(lowest, highest / 2) << "it hangs in the air";
 }
 
-// A leg of the scene with its hint, and a part that is carried.
-struct LegAndPart {
-    LegAndPart() {
-        leg->add<Collider>()->makeBox(Vec3(0), Vec3(1));
-        hint = range.scene.create("zone", leg)->add<DetailIntersectCtrl>();
-        hint->shown = leg;
-        hint->matSolid = &solid;
-        hint->matTransparent = &clear;
-        part->object->add<Collider>()->makeBox(Vec3(0), Vec3(1));
-        part->object->setLayer(Layer::touchable);
-        carry(3);
+TEST(FireLight, ShinesFromTheSideOnWhichItStands) {
+    Scene scene;
+    auto* light = scene.create("light")->add<FireLight>();
+    light->lAngle = {0, 270, 0};
+    light->rAngle = {0, 90, 0};
+    for (const float x : {-0.1f, 0.0f}) {
+        light->object->setPosition({x, 0, 0});
+        scene.step();
+        EXPECT_NEAR(light->object->forward().x, x < 0 ? -1 : 1, 0.001f) << "at " << x;
     }
-    void carry(float away, float height = 0) {
-        part->object->setPosition({away, height, 0});
-        range.scene.step();
-    }
-
-    FiringRange range;
-    Material solid, clear, xray;
-    Object* leg = range.scene.create("leg");
-    ModelView* view = leg->add<ModelView>();
-    DetailIntersectCtrl* hint = nullptr;
-    DetailController* part = range.add<DetailController>("part");
-};
-
-TEST(DetailIntersectCtrl, IsTransparentWhileAHeldPartIsInside) {
-    LegAndPart on;
-    on.carry(0);
-    EXPECT_EQ(on.view->material, &on.solid) << "nobody holds it";
-    on.carry(3);
-    on.part->touchedDown = true;
-    on.carry(0.5f);
-    EXPECT_EQ(on.view->material, &on.clear);
-    on.view->material = &on.xray;  // the game shows the x-ray look, as it does in every step
-    on.carry(0);
-    EXPECT_EQ(on.view->material, &on.clear);
-    on.carry(3);
-    EXPECT_EQ(on.view->material, &on.xray);
-    on.carry(0, 1.2f);
-    EXPECT_EQ(on.view->material, &on.clear) << "parts are carried clear of it";
-    on.part->touchedDown = false;
-    on.range.scene.step();
-    EXPECT_EQ(on.view->material, &on.xray) << "put down on it";
-}
-
-TEST(DetailIntersectCtrl, StaysSolidWhereItsConditionDoesNotHold) {
-    LegAndPart on;
-    on.hint->when = never;
-    on.part->touchedDown = true;
-    on.carry(0);
-    EXPECT_EQ(on.view->material, &on.solid);
 }

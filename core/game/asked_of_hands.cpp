@@ -25,7 +25,7 @@ bool GameController::isOfNoUse(const DetailController& part) const {
 
 bool GameController::isToBeHeld(DetailController& part, DetailController* moved) const {
     // Only what is shown tells whether a slide was drawn back to be held there.
-    if (!part.way().isPressedIn()) return tutor_animation && tutor_animation->isToBeHeld(part);
+    if (!part.way().movesWhenHeld()) return tutor_animation && tutor_animation->isToBeHeld(part);
     // It would go on firing, though the mouse has left it. A bolt that only hands work closes on no shot.
     const FeedingEmmiter* cartridge = BulletEmmiterObj;
     const bool isFed = cartridge && cartridge->source() && !cartridge->isSourceEmpty();

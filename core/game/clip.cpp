@@ -13,6 +13,27 @@ std::string trimmed(const std::string& text) {
     return text.substr(first, text.find_last_not_of(' ') - first + 1);
 }
 
+// "50%".
+bool isPercentage(const std::string& word) {
+    return word.size() > 1 && word.find_first_not_of("0123456789") == word.size() - 1 && word.back() == '%';
+}
+
+// How far it goes, and whether it is let go there. Gives back the first word that tells nothing, if one does.
+std::string readManner(std::istream& words, ClipMove& move) {
+    for (std::string word; words >> word;) {
+        if (word == "held") {
+            move.isHeld = true;
+        } else if (word == "stays") {
+            move.stays = true;
+        } else if (isPercentage(word)) {
+            move.fraction = std::stof(word) / 100;
+        } else {
+            return word;
+        }
+    }
+    return {};
+}
+
 }  // namespace
 
 TutorClip TutorClip::parse(const Scene& scene, const std::string& text, std::string& mistake) {
@@ -41,11 +62,6 @@ TutorClip TutorClip::parse(const Scene& scene, const std::string& text, std::str
             continue;
         }
         words >> to >> leg;
-        for (std::string word; words >> word;) {
-            if (word == "held") move.isHeld = true;
-            if (word == "stays") move.stays = true;
-            if (word.ends_with('%')) move.fraction = std::stof(word) / 100;
-        }
         const Object* object = scene.find(name);
         move.part = object ? object->get<DetailController>() : nullptr;
         if (!move.part || to != "to") {
@@ -58,6 +74,10 @@ TutorClip TutorClip::parse(const Scene& scene, const std::string& text, std::str
             return clip;
         }
         move.leg = target->number;
+        if (const std::string word = readManner(words, move); !word.empty()) {
+            mistake = "'" + trimmed(line) + "': a move doesn't end with '" + word + "'";
+            return clip;
+        }
         if (!clip.moves.empty()) {
             const ClipMove& before = clip.moves.back();
             move.thing = before.thing + (before.isHeld && before.part == move.part ? 0 : 1);

@@ -32,8 +32,8 @@ struct TutorClip {
     // "cover to lifted; slide to closed": what it shows, as scenes write it.
     static std::string told(const std::vector<const ClipMove*>& moves);
 
-    // From text: "pm_disZatvor: slide to detached; guard to close, let go". A leg may be followed by a
-    // percentage, and by "held" or "stays": "slide to attached 50%". "with bolt, camPin" shows more, and
-    // "with bolt led by piston" shows it going along with that. What is wrong is told in `mistake`.
+    // From text: "pm_dis3: slide to detached; guard to closed". A leg may be followed by a percentage, and by
+    // "held" or "stays": "slide to attached 50%". "with bolt, camPin" shows more, and "with bolt led by
+    // piston" shows it going along with that. What is wrong is told in `mistake`.
     static TutorClip parse(const Scene& scene, const std::string& text, std::string& mistake);
 };

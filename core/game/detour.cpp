@@ -10,7 +10,7 @@
 #include "core/game/moves.h"
 #include "core/game/step_again.h"
 #include "core/mechanisms/action/open_bolt.h"
-#include "core/mechanisms/fire_control/selector.h"
+#include "core/mechanisms/fire_control/fire_selector.h"
 #include "core/mechanisms/fire_control/trigger.h"
 #include "core/parts/loose_parts.h"
 #include "engine/scene/scene.h"
@@ -390,7 +390,8 @@ std::vector<Detour::Candidate> Detour::candidatesOf(DetailController& part) cons
         if (!isSame(rest, here)) add(rest, false);
         // A button has one leg, and is pressed to the end of that. What else has one, as a barrel that
         // recoils, moves with the part that it holds.
-        const bool isPressed = legs.isPressedIn() && legs.all().size() == 1 && held.fraction > here.fraction;
+        const bool isPressed =
+            legs.movesWhenHeld() && legs.all().size() == 1 && held.fraction > here.fraction;
         if ((held.leg != here.leg || isPressed) && !isSame(held, rest)) add(held, true);
     }
     if (auto pull = pullOf(part)) candidates.push_back(std::move(*pull));

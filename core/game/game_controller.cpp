@@ -11,7 +11,6 @@
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/camera_controller.h"
 #include "core/input/multi_touch_controller.h"
-#include "core/mechanisms/fire_control/selector.h"
 #include "core/parts/detail_detachable.h"
 #include "core/parts/loose_parts.h"
 #include "core/parts/root_detail.h"

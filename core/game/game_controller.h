@@ -1,15 +1,16 @@
 // The base of each weapon's game: it owns the parts, the mode and the clock, judges the steps, and moves
 // everything on in every frame. A weapon writes down its tables: its parts, its steps, what may be touched.
+// How it judges steps stands in `step_protocol.cpp`, what it asks of hands in `asked_of_hands.cpp`.
 #pragma once
 
 #include <functional>
 #include <vector>
 
 #include "core/firing/bullet_fired.h"
+#include "core/game/layout.h"
 #include "core/game/steps.h"
 #include "core/input/exercise.h"
 #include "core/mechanisms/feeding/feeding_emmiter.h"
-#include "core/parts/layout.h"
 #include "core/parts/root_detail.h"
 #include "engine/audio/sound.h"
 #include "engine/render/material.h"

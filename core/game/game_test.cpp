@@ -1,14 +1,10 @@
 // What a game does as its parts are moved: it judges the steps, explains, shows them, and is won.
 #include <gmock/gmock.h>
 
-#include <array>
-
-#include "catalogue/i18n_controller.h"
 #include "core/game/gui_controller.h"
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/camera_controller.h"
 #include "core/input/multi_touch_controller.h"
-#include "core/parts/table_view.h"
 #include "engine/audio/sound.h"
 #include "engine/scene/footprint.h"
 #include "engine/scene/model_view.h"
@@ -120,6 +116,23 @@ TEST(GameTables, MistakesAreToldWithTheirPlace) {
         CarelessGame::slip = c.slip;
         const SceneText text(careless);
         EXPECT_THAT(text.report.toText(), testing::HasSubstr(c.told));
+    }
+}
+
+TEST(GameTables, MistakesInClipsAreTold) {
+    struct Case {
+        const char* moves;
+        const char* told;
+    };
+    for (const Case& c : {Case{"lid to open", "'lid to open' is no move"},
+                          Case{"lever to ajar", "'lever' has no leg called 'ajar'"},
+                          Case{"lever to open let go", "a move doesn't end with 'let'"},
+                          Case{"lever to open half", "a move doesn't end with 'half'"},
+                          Case{"lever to open 50% held; with lid", "nothing here is called 'lid'"}}) {
+        std::string block = std::string(kBlock) + kTutorial;
+        const std::string right = "lever to open";
+        block.replace(block.find(right), right.size(), c.moves);
+        EXPECT_THAT(SceneText(block).report.toText(), testing::HasSubstr(c.told));
     }
 }
 
@@ -538,262 +551,6 @@ TEST_F(GameTest, LoosePartsStayOnTheTableWhenTheWeaponIsTurnedOver) {
                         ->bounds()
                         .contains(cap.position() + Vec3(0, 0.1f, 0)));
         EXPECT_GE(gap(), 0);
-    }
-}
-
-TEST_F(GameTest, ALoosePartIsTakenWhereItIsLaidOnItsPlace) {
-    begin(GameStartMode::attaching);
-    step(30);
-    const TestCap& cap = *game->cap;
-    const Vec3 seat = cap.AttachedBounds->position();
-    const auto carryTo = [&](Vec3 place) {
-        const Vec2 from = input().mousePosition;
-        const Vec2 to = Vec2(eye->toScreen(place));
-        for (int i = 1; i <= 30; ++i) {
-            input().mousePosition = glm::mix(from, to, static_cast<float>(i) / 30);
-            step();
-        }
-    };
-    press(solidBounds(*cap.object).centre());
-    carryTo(seat + Vec3(-0.3f, 0, -0.5f));
-    carryTo(seat + Vec3(0.05f, 0, -0.05f));  // against the way in
-    ASSERT_EQ(cap.AttachedPhase, DetailDetachable::loose);
-    release();
-    EXPECT_EQ(cap.phasesSeen, std::vector<int>{DetailDetachable::loose});
-}
-
-TEST_F(GameTest, APartThatGlidesAwayUnderAFingerComesDownWhenThatLeaves) {
-    begin(GameStartMode::attaching);
-    Object& cap = *game->cap->object;
-    for (int glided = 2; glided < 30; glided += 3) {
-        press(solidBounds(cap).centre());
-        for (const float z : {-0.9f, 0.0f}) {
-            point({-0.6f, 0, z});
-            step(30);
-        }
-        game->cap->onTouchUp();  // over the lever
-        step(glided);
-        release();
-        step(90);
-        EXPECT_NEAR(solidBounds(cap).min.y, 0, 0.02f) << "after " << glided << " steps";
-    }
-}
-
-// It would come to lie on the weapon, which is now where it was going.
-TEST_F(GameTest, APartThatGlidesLiesBesideTheWeaponOnceThatIsTurnedOver) {
-    for (const int glided : {1, 4, 7}) {
-        begin(GameStartMode::attaching);
-        const Object& cap = *game->cap->object;
-        const auto isOther = [&](const Object& other) { return &other == &cap; };
-        press(solidBounds(cap).centre());
-        for (const float z : {-0.9f, 0.0f}) {  // over the lever
-            point({-0.6f, 0, z});
-            step(30);
-        }
-        release();
-        step(glided);
-        const auto* body = cap.get<RigidBody>();
-        ASSERT_TRUE(body && body->isKinematic()) << "it doesn't glide";
-        game->FlipRootDetail();
-        for (int i = 0; i < 30; ++i) {
-            EXPECT_GE(Footprint(*game->rootDetail->object, isOther).gapTo(Footprint(cap)), 0)
-                << "turned over after " << glided << " steps, " << i << " steps ago";
-            step();
-        }
-    }
-}
-
-TEST_F(GameTest, ALoosePartThatIsOnlyClickedOnStaysWhereItLies) {
-    begin(GameStartMode::attaching);
-    Object& cap = *game->cap->object;
-    const Object& frame = *game->rootDetail->object;
-    const auto gap = [&] {
-        return Footprint(frame, [&](const Object& other) { return &other == &cap; }).gapTo(Footprint(cap));
-    };
-    const Vec3 direction = frame.position() - cap.position();
-    for (int i = 0; i < 1000 && gap() > 0.015f; ++i)
-        cap.setPosition(cap.position() + Vec3(direction.x, 0, direction.z) * 0.001f);
-    ASSERT_GT(gap(), 0);
-    ASSERT_LT(gap(), 0.02f);  // closer than a hand lays it down
-    step(30);
-    const Vec3 lain = cap.position();
-    press(solidBounds(cap).centre());
-    step(3);
-    release();
-    step(60);
-    EXPECT_LT(glm::distance(cap.position(), lain), 0.01f);
-}
-
-TEST_F(GameTest, APartThatIsClickedOnWhileItFallsComesDown) {
-    begin(GameStartMode::attaching);
-    step(30);
-    Object& cap = *game->cap->object;
-    cap.setPosition(cap.position() + kUp * 0.4f);
-    step(8);
-    press(solidBounds(cap).centre());
-    ASSERT_TRUE(game->cap->touchedDown);
-    release();
-    step(90);
-    EXPECT_NEAR(solidBounds(cap).min.y, 0, 0.03f);
-}
-
-// High in a hand it is seen farther from the middle of the picture than the place right below it.
-TEST_F(GameTest, APartStaysWhereItIsSeenWhenAHandLetsItGo) {
-    constexpr float kHardly = 4;  // pixels
-    begin(GameStartMode::attaching);
-    const DetailController& cap = *game->cap;
-    const auto seen = [&] { return Vec2(eye->toScreen(cap.heldAt())); };
-    for (const Vec3 place : {Vec3(1.2f, 0, -0.4f), Vec3(-0.7f, 0, -0.5f), Vec3(0.6f, 0, -0.5f)}) {
-        press(solidBounds(*cap.object).centre());
-        point(place);
-        step(30);
-        ASSERT_GT(snugBounds(*cap.object).min.y, 0.1f);
-        const Vec2 letGoAt = seen();
-        release();
-        step(90);
-        EXPECT_LT(glm::distance(seen(), letGoAt), kHardly) << "at " << place.x << ", " << place.z;
-        EXPECT_NEAR(snugBounds(*cap.object).min.y, 0, 0.01f);
-    }
-}
-
-// ... also right at the picture's edges, whole and beside what widgets cover.
-TEST_F(GameTest, APartStaysNearThePicturesEdgeWhereAHandLetsItGo) {
-    const struct Case {
-        GameStartMode mode;
-        Vec2 at;         // 0 to 1 across the picture
-        float farthest;  // pixels from there
-    } cases[] = {{GameStartMode::attaching, {0.5f, 0.97f}, 50},
-                 {GameStartMode::attaching, {0.98f, 0.5f}, 75},
-                 {GameStartMode::attaching, {0.02f, 0.03f}, 100},
-                 {GameStartMode::attaching, {0.03f, 0.93f}, 125},        // there is a button
-                 {GameStartMode::tutorial_attach, {0.5f, 0.97f}, 150}};  // ... and the text
-    std::string block = std::string(kBlock) + kTutorial;
-    const std::string large = "[20..50, -15..15, 20]";
-    block.replace(block.find(large), large.size(), "[20..34, -7..7, 14]");
-    for (const Case& c : cases) {
-        begin(c.mode, block);
-        step(30);
-        const Object& cap = *game->cap->object;
-        press(solidBounds(cap).centre());
-        ASSERT_TRUE(game->cap->touchedDown);
-        const Vec2 place = c.at * input().screen;
-        const Vec2 before = Vec2(0.9f, c.at.y < 0.5f ? 0.1f : 0.8f) * input().screen;  // round the weapon
-        for (const Vec2 there : {before, place}) {
-            input().mousePosition = there;
-            step(60);
-        }
-        release();
-        step(30);
-        const Vec2 lies(eye->toScreen(solidBounds(cap).centre()));
-        EXPECT_LT(glm::distance(lies, place), c.farthest) << "at " << place.x << ", " << place.y;
-        EXPECT_TRUE(TableView(*game).shows(solidBounds(cap))) << "at " << place.x << ", " << place.y;
-    }
-}
-
-TEST_F(GameTest, AThinPartThatIsThrownDownIsLiftedOutOfTheTable) {
-    std::string block = kBlock;
-    const std::string thick = "[20..50, -15..15, 20]";
-    block.replace(block.find(thick), thick.size(), "[20..85, -11..11, 5]");
-    begin(GameStartMode::attaching, block);
-    const Object& cap = *game->cap->object;
-    for (const Vec3 place :
-         {Vec3(1, 0, -0.6f), Vec3(0.9f, 0, 0.7f), Vec3(-0.6f, 0, 0.8f), Vec3(-0.6f, 0, 0)}) {
-        press(solidBounds(cap).centre());
-        point(place);
-        step(30);
-        release();
-        step(90);
-        EXPECT_GT(snugBounds(cap).min.y, -0.007f) << "at " << place.x << ", " << place.z;
-    }
-}
-
-TEST_F(GameTest, APartThatIsDrawnOffAndLetGoAtOnceStaysOff) {
-    begin(GameStartMode::detaching);
-    const TestCap& cap = *game->cap;
-    game->lever->onAllDetach();  // open
-    press(solidBounds(*cap.object).centre());
-    for (int i = 0; i < 60 && !cap.isOff(); ++i) {
-        input().mousePosition.x += 6;
-        step();
-    }
-    release();
-    step(60);
-    EXPECT_EQ(cap.phasesSeen, std::vector<int>{0});
-    EXPECT_EQ(cap.AttachedPhase, DetailDetachable::loose);
-}
-
-TEST_F(GameTest, WhatIsLetGoClearlyOnItsWayOutGoesTheRestByItself) {
-    struct Case {
-        float drawn;  // of its way out
-        int phase;
-    };
-    for (const Case& c :
-         {Case{0.33f, 0}, Case{0.5f, DetailDetachable::loose}, Case{0.85f, DetailDetachable::loose}}) {
-        begin(GameStartMode::detaching);
-        TestCap& cap = *game->cap;
-        cap.way().also(1).freeSprings.clear();
-        cap.way().also(1).spring(Spring::toStart(2));
-        game->lever->onAllDetach();  // open
-        press(solidBounds(*cap.object).centre());
-        for (int i = 0; i < 60 && (cap.AttachedPhase == 0 || cap.way().progress() < c.drawn); ++i) {
-            input().mousePosition.x += 3;
-            step();
-        }
-        ASSERT_EQ(cap.AttachedPhase, 1);
-        release();
-        step(60);
-        EXPECT_EQ(cap.AttachedPhase, c.phase) << c.drawn;
-    }
-}
-
-// ... and doesn't lie where its way ends: the hand has led it elsewhere.
-TEST_F(GameTest, WhatIsLetGoOnItsWayOutLiesWhereTheHandHasLeftIt) {
-    constexpr float kHardly = 10;  // pixels
-    std::string block = kBlock;
-    const std::string large = "[20..50, -15..15, 20]";
-    block.replace(block.find(large), large.size(), "[20..34, -7..7, 14]");
-    for (const Vec2 aside : {Vec2(100, 200), Vec2(100, -200)}) {
-        begin(GameStartMode::detaching, block);
-        const TestCap& cap = *game->cap;
-        game->lever->onAllDetach();  // open
-        press(solidBounds(*cap.object).centre());
-        const Vec2 from = input().mousePosition;
-        for (int i = 0; i < 60 && cap.AttachedPhase == 0; ++i) {
-            input().mousePosition.x += 3;
-            step();
-        }
-        input().mousePosition = from + aside;
-        step();
-        release();
-        ASSERT_EQ(cap.AttachedPhase, 1) << "it is off already";
-        step(90);
-        EXPECT_EQ(cap.AttachedPhase, DetailDetachable::loose);
-        EXPECT_LT(glm::distance(Vec2(eye->toScreen(cap.heldAt())), from + aside), kHardly)
-            << "led by " << aside.x << ", " << aside.y;
-    }
-}
-
-// It need not be drawn quite along its way: aslant it comes off by as long a pull.
-TEST_F(GameTest, APartThatNothingHoldsComesOffAlsoByAPullAslant) {
-    const struct Case {
-        Vec2 pull;  // pixels, of which 300 would do straight along its way
-        int phase;
-    } cases[] = {
-        {{160, -275}, DetailDetachable::loose}, {{160, 275}, DetailDetachable::loose}, {{100, -170}, 1}};
-    std::string block = kBlock;
-    block.replace(block.find("at: [60, 0]"), 11, "at: [40, 0]");
-    for (const Case& c : cases) {
-        begin(GameStartMode::detaching, block);
-        const TestCap& cap = *game->cap;
-        game->lever->onAllDetach();  // open
-        press(solidBounds(*cap.object).centre());
-        const Vec2 from = input().mousePosition;
-        for (int i = 1; i <= 40; ++i) {
-            input().mousePosition = from + c.pull * (static_cast<float>(i) / 40);
-            step();
-        }
-        step(10);
-        EXPECT_EQ(cap.AttachedPhase, c.phase) << "pulled by " << c.pull.x << ", " << c.pull.y;
     }
 }
 

@@ -63,7 +63,7 @@ ClipMove beginningOf(const ClipMove& move) {
 // `isAtOnce`: the other part has come up to where it needs that.
 bool isHeldFor(const GameController& game, DetailController& pressed, DetailController& other,
                bool isAtOnce) {
-    if (&pressed == &other || !pressed.way().isPressedIn() || other.way().isEmpty() || other.isHeldBySear())
+    if (&pressed == &other || !pressed.way().movesWhenHeld() || other.way().isEmpty() || other.isHeldBySear())
         return false;
     const Detour detour(game);
     const std::vector<ClipMove> moves = movesOf(other);

@@ -4,9 +4,9 @@
 #include <cmath>
 
 #include "core/game/clip_player.h"
+#include "core/game/detail_intersect_ctrl.h"
 #include "core/game/game_controller.h"
 #include "core/mechanisms/followers/coil.h"
-#include "core/parts/detail_intersect_ctrl.h"
 #include "core/parts/legs.h"
 #include "engine/scene/scene.h"
 

@@ -65,9 +65,6 @@ public:
     // Some step of this game moves that part; else it only follows others.
     bool isForHands(const DetailController& part) const;
 
-    // What is shown can be done only once the weapon has been turned back over: the text says so.
-    bool asksToTurn() const { return telling == toTurn; }
-
     // Show that clip in a game without a tutorial, until it is hidden again.
     void showHint(const std::string& clip) { play(clipNamed(clip)); }
     void hideHint() { play({}); }

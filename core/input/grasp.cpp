@@ -39,8 +39,7 @@ Grasp::Grasp(Scene& itsScene)
 
 Grasp::Hold Grasp::takenAt(Vec2 screenPoint, float reach) const {
     const Press press{screenPoint, reach, drawnAlong(eye->rayThrough(screenPoint))};
-    if (isPullInVain(press.middle))
-        return {.part = game->rootDetail, .point = press.middle.point, .seen = press.middle.seen};
+    if (isPullInVain(press.middle)) return Hold::of(game->rootDetail, press.middle.point);
     const std::vector<Hold> there = thingsAt(press);
     std::vector<Hold> possible;
     std::ranges::copy_if(there, std::back_inserter(possible),
@@ -48,28 +47,28 @@ Grasp::Hold Grasp::takenAt(Vec2 screenPoint, float reach) const {
     Hold taken = nearestOf(std::move(possible), press);
     // A hurried hand aims where a ghost has just been, and comes down beside the part: on nothing, or on what
     // lies about and is of no use now.
-    const bool hasMissed = !taken.part || (!taken.by && !isWanted(taken) && liesLoose(*taken.part));
+    const bool hasMissed = !taken.on || (!taken.by && !isWanted(taken) && liesLoose(*taken.on));
     if (hasMissed && game->isTutorial() && reach > 0 && reach < kFingertip) {
         const Hold led = takenAt(screenPoint, kFingertip);
-        const bool isMeant = taken.part && hits(press, *taken.part);
-        if (led.part && (!isMeant || led.part->object->isPartOf(*taken.part->object))) return led;
+        const bool isMeant = taken.on && hits(press, *taken.on);
+        if (led.part && (!isMeant || led.part->object->isPartOf(*taken.on->object))) return led;
     }
-    if (taken.by) taken.body = std::exchange(taken.part, game->rootDetail);
+    taken.part = taken.by ? game->rootDetail : taken.on;
     return taken;
 }
 
 // What carries a trigger that can't be pulled now, as an open receiver does, isn't moved by who pulls it.
 bool Grasp::isPullInVain(const Hold& hold) const {
-    return !game->isTutorial() && hold.part && hold.seen != hold.part && hold.seen->isTrigger() &&
-           !liesLoose(*hold.part);
+    return !game->isTutorial() && hold.on && hold.seen != hold.on && hold.seen->isTrigger() &&
+           !liesLoose(*hold.on);
 }
 
 // ---- What lies there ----
 
 void Grasp::Found::add(std::vector<Hold>& all, Hold hold, float away) {
     hold.away = away;
-    const auto known = std::ranges::find(all, hold.part, &Hold::part);
-    if (!hold.part || (known != all.end() && known->away <= away)) return;
+    const auto known = std::ranges::find(all, hold.on, &Hold::on);
+    if (!hold.on || (known != all.end() && known->away <= away)) return;
     (known == all.end() ? all.emplace_back() : *known) = hold;
 }
 
@@ -86,7 +85,7 @@ std::vector<Grasp::Hold> Grasp::thingsAt(const Press& press) const {
             const Ray ray = eye->rayThrough(press.place + Vec2(std::cos(angle), std::sin(angle)) * away);
             addAlong(ray, ring == 0 ? press.middle : drawnAlong(ray), away, ring <= 1, found);
             for (const Shining& each : led) {
-                const bool isCovered = keepsItsPlace(press) && each.taken.part != press.middle.part;
+                const bool isCovered = keepsItsPlace(press) && each.taken.on != press.middle.on;
                 const auto distance = isCovered ? std::nullopt : sight.distanceTo(*each.look, ray);
                 if (distance) Found::add(found.near, each.holdAt(ray.at(*distance)), away);
             }
@@ -95,8 +94,8 @@ std::vector<Grasp::Hold> Grasp::thingsAt(const Press& press) const {
     // What lies hidden only where it is seen close by. Or it can't be seen anywhere, as a bolt that was left
     // open: in a tutorial ghosts show that.
     for (const Hold& hold : found.hidden) {
-        const bool isNear = std::ranges::find(found.near, hold.part, &Hold::part) != found.near.end();
-        if (isNear || (!game->isTutorial() && !isSeen(*hold.part))) Found::add(found.near, hold, hold.away);
+        const bool isNear = std::ranges::find(found.near, hold.on, &Hold::on) != found.near.end();
+        if (isNear || (!game->isTutorial() && !isSeen(*hold.on))) Found::add(found.near, hold, hold.away);
     }
     return found.near;
 }
@@ -105,21 +104,21 @@ void Grasp::addAlong(const Ray& ray, const Hold& drawn, float away, bool isRight
     constexpr float kFlush = 0.01f;  // what stands out no more than that can't be felt
     Hold felt = feltAlong(ray);
     felt.seen = drawn.seen;
-    Found::add(found.near, drawn.part == felt.part ? felt : drawn, away);
-    if (!felt.part) return;
+    Found::add(found.near, drawn.on == felt.on ? felt : drawn, away);
+    if (!felt.on) return;
     const bool isBehind = drawn.seen && glm::dot(felt.point - drawn.point, ray.direction) > -kFlush;
-    const bool isCarried = drawn.seen && felt.part->object->isPartOf(*drawn.seen->object);
-    const bool isOther = drawn.part != felt.part;
+    const bool isCarried = drawn.seen && felt.on->object->isPartOf(*drawn.seen->object);
+    const bool isOther = drawn.on != felt.on;
     // Who folds a stock doesn't mean the cleaning kit in there, unless that is seen through it.
-    const bool isStowed = game->isFiringGame() && isOther && isBehind && isCarried && felt.part->isStowed() &&
+    const bool isStowed = game->isFiringGame() && isOther && isBehind && isCarried && felt.on->isStowed() &&
                           drawn.seen != game->rootDetail && !drawn.isSeenThrough;
     // Nor does who takes up a loose part that a tutorial wants mean what sits in it.
-    const bool isCarriersTurn = isOther && drawn.part && felt.part->object->isPartOf(*drawn.part->object) &&
-                                liesLoose(*drawn.part) && isWanted(*drawn.part) && !isWanted(*felt.part);
+    const bool isCarriersTurn = isOther && drawn.on && felt.on->object->isPartOf(*drawn.on->object) &&
+                                liesLoose(*drawn.on) && isWanted(*drawn.on) && !isWanted(*felt.on);
     if (isStowed || isCarriersTurn) return;
     // What else sits in the part that is seen there, or in the frame, is felt through that: where a tutorial
     // wants it; without one right under the finger.
-    const bool isFelt = !isOther || (isCarried && (game->isTutorial() ? isWanted(*felt.part) : isRightThere));
+    const bool isFelt = !isOther || (isCarried && (game->isTutorial() ? isWanted(*felt.on) : isRightThere));
     Found::add(isBehind && !isFelt ? found.hidden : found.near, felt,
                away + kUnseen * kFingertip * input().screen.y);
 }
@@ -128,7 +127,7 @@ void Grasp::addAlong(const Ray& ray, const Hold& drawn, float away, bool isRight
 
 bool Grasp::isOutOfTheQuestion(const Hold& hold, const Press& press, const std::vector<Hold>& there) const {
     // A catch is worked where it is seen, and a fingertip around it.
-    if (hold.by && std::ranges::find(there, hold.by, &Hold::part) != there.end()) return true;
+    if (hold.by && std::ranges::find(there, hold.by, &Hold::on) != there.end()) return true;
     // From farther away a hand can only mean what the ghosts lead.
     return press.reach >= kFingertip && !isWanted(meantBy(hold));
 }
@@ -139,15 +138,15 @@ Grasp::Hold Grasp::nearestOf(std::vector<Hold> there, const Press& press) const 
     for (Hold& hold : there)
         hold = meantBy(hold);
     const float fingertip = kFingertip * input().screen.y;
-    const DetailController* under = press.middle.part;
+    const DetailController* under = press.middle.on;
     // Who shoots looks elsewhere, and comes down beside the trigger: on nothing, or on what carries that.
     const auto isMissed = [&](const DetailController& part) {
         const bool isBeside = !under || under == game->rootDetail || part.object->isPartOf(*under->object);
         return !game->isTutorial() && isBeside && part.isReadyToPull();
     };
     const auto cost = [&](const Hold& hold) {
-        const float nearer = hits(press, *hold.part) ? kHitLoose : isMissed(*hold.part) ? kReadyTrigger : 0;
-        return std::pair(!keepsItsPlace(press) || hold.part != under, costOf(hold) - nearer * fingertip);
+        const float nearer = hits(press, *hold.on) ? kHitLoose : isMissed(*hold.on) ? kReadyTrigger : 0;
+        return std::pair(!keepsItsPlace(press) || hold.on != under, costOf(hold) - nearer * fingertip);
     };
     const auto nearest = std::ranges::min_element(there, {}, cost);
     return nearest == there.end() ? Hold() : *nearest;
@@ -155,14 +154,14 @@ Grasp::Hold Grasp::nearestOf(std::vector<Hold> there, const Press& press) const 
 
 bool Grasp::hits(const Press& press, const DetailController& part) const {
     constexpr float kSmall = 5;  // fingertips
-    if (!game->isTutorial() || press.middle.part != &part || press.middle.seen != &part || !liesLoose(part))
+    if (!game->isTutorial() || press.middle.on != &part || press.middle.seen != &part || !liesLoose(part))
         return false;
     const Vec2 size(eye->toScreen(sight.boundsOf(*part.object)).size());
     return glm::length(size) < kSmall * kFingertip * input().screen.y;
 }
 
 bool Grasp::keepsItsPlace(const Press& press) const {
-    const DetailController* part = press.middle.part;
+    const DetailController* part = press.middle.on;
     return game->isTutorial() && part && part != game->rootDetail && part->way().canBeSafe() &&
            !part->way().comesOff();
 }
@@ -175,24 +174,14 @@ std::optional<Vec2> Grasp::partBeside(Vec2 screenPoint, float fingertips) const 
             fingertips * kFingertip * input().screen.y * static_cast<float>(i / kDirections + 1) / kRings;
         const float angle = glm::two_pi<float>() * static_cast<float>(i % kDirections) / kDirections;
         const Vec2 place = screenPoint + Vec2(std::cos(angle), std::sin(angle)) * away;
-        const DetailController* part = drawnAlong(eye->rayThrough(place)).part;
+        const DetailController* part = drawnAlong(eye->rayThrough(place)).on;
         if (part && part != game->rootDetail) return place;
     }
     return std::nullopt;
 }
 
 bool Grasp::frees(const Hold& hold, Vec3 drag) const {
-    return isWanted(*hold.by) || hold.body->way().isWayOn(drag, hold.point);
-}
-
-bool Grasp::isInReach(const DetailController& part) const {
-    constexpr int kCells = 6;
-    const Box region = eye->toScreen(sight.boundsOf(*part.object));
-    for (int cell = 0; cell < kCells * kCells; ++cell) {
-        const Vec2 share = (Vec2(cell % kCells, cell / kCells) + 0.5f) / static_cast<float>(kCells);
-        if (takenAt(Vec2(region.min) + Vec2(region.size()) * share, 0).part == &part) return true;
-    }
-    return false;
+    return isWanted(*hold.by) || hold.on->way().isWayOn(drag, hold.point);
 }
 
 bool Grasp::isSeen(const DetailController& part) const {
@@ -211,10 +200,10 @@ std::vector<Grasp::Shining> Grasp::shining() const {
     for (const auto& object : scene.objects()) {
         const Ghost* ghost = object->isActive() ? object->get<Ghost>() : nullptr;
         const Hold taken = ghost ? meantBy(takenOn(*ghost->of)) : Hold();
-        if (!taken.part || taken.part->touchedDown || !isWanted(taken)) continue;
+        if (!taken.on || taken.on->touchedDown || !isWanted(taken)) continue;
         all.push_back({taken, ghost->of, ghost->of});
         // Where it is laid its ghost is far from it.
-        if (!liesLoose(*taken.part)) all.push_back({taken, object.get(), ghost->of});
+        if (!liesLoose(*taken.on)) all.push_back({taken, object.get(), ghost->of});
     }
     return all;
 }
@@ -228,11 +217,11 @@ Grasp::Hold Grasp::Shining::holdAt(Vec3 point) const {
 
 float Grasp::costOf(const Hold& hold) const {
     const float fingertip = kFingertip * input().screen.y;
-    if (hold.part == game->rootDetail) return 2 * fingertip;
-    const Box box = sight.boundsOf(*hold.part->object);
+    if (hold.on == game->rootDetail) return 2 * fingertip;
+    const Box box = sight.boundsOf(*hold.on->object);
     const Vec2 size = box.isEmpty() ? Vec2(0) : Vec2(eye->toScreen(box.max) - eye->toScreen(box.min));
     const float doublings = std::log2(std::max(std::abs(size.x * size.y), 1.0f)) / 2;
-    const bool isHandedOn = isWanted(hold) && !hold.by && !game->wants(*hold.part);
+    const bool isHandedOn = isWanted(hold) && !hold.by && !game->wants(*hold.on);
     const float wanted = !isWanted(hold) ? 0 : isHandedOn ? kWanted - kHandedOn : kWanted;
     return hold.away + (kSmaller * doublings - wanted) * fingertip;
 }
@@ -244,12 +233,14 @@ bool Grasp::isWanted(const DetailController& part) const {
 }
 
 Grasp::Hold Grasp::meantBy(const Hold& hold) const {
-    if (!hold.part || !game->isTutorial() || game->wants(*hold.part)) return hold;
-    for (const Object* carrier = hold.part->object->parent(); carrier; carrier = carrier->parent()) {
+    if (!hold.on || !game->isTutorial() || game->wants(*hold.on)) return hold;
+    for (const Object* carrier = hold.on->object->parent(); carrier; carrier = carrier->parent()) {
         auto* under = carrier->get<DetailController>();
         if (!under || !isTouchable(*carrier) || !game->wants(*under)) continue;
         // What lies on the table is picked up also by its catch.
-        return isWanted(hold) && !liesLoose(*under) ? hold : Hold{under, hold.point, hold.away, hold.ahead};
+        return isWanted(hold) && !liesLoose(*under)
+                   ? hold
+                   : Hold{.on = under, .point = hold.point, .away = hold.away, .ahead = hold.ahead};
     }
     return hold;
 }
@@ -258,8 +249,8 @@ Grasp::Hold Grasp::takenOn(const Object& thing) const {
     for (const Object* carrier = &thing; carrier && !carrier->get<Ghost>(); carrier = carrier->parent()) {
         auto* part = carrier->get<DetailController>();
         if (!part) continue;
-        if (isTouchable(*carrier)) return {.part = part};
-        if (DetailController* by = catchOf(*part)) return {.part = part, .by = by};
+        if (isTouchable(*carrier)) return {.on = part};
+        if (DetailController* by = catchOf(*part)) return {.on = part, .by = by};
     }
     return {};
 }
@@ -282,13 +273,13 @@ Grasp::Hold Grasp::drawnAlong(const Ray& ray) const {
     bool isInFrame = false;
     for (const Sight::Seen& seen : sight.along(ray)) {
         Hold taken = takenOn(*seen.object);
-        if (!taken.part) continue;
-        const bool isFrame = taken.part == game->rootDetail;
+        if (!taken.on) continue;
+        const bool isFrame = taken.on == game->rootDetail;
         if (seen.material->isTransparent() && (!isXray || isFrame)) {
             isInFrame |= isFrame;
             continue;
         }
-        if (isXray && isInFrame && !taken.part->way().comesOff()) return {};
+        if (isXray && isInFrame && !taken.on->way().comesOff()) return {};
         taken.point = ray.at(seen.distance);
         taken.seen = partOf(seen.object);
         taken.isSeenThrough = seen.material->isTransparent();
@@ -313,7 +304,7 @@ Grasp::Hold Grasp::stowedBehind(const Hold& hold) const {
         beside.y = 0;
         const float hatch = kHatch / scene.scale;
         if (along > glm::dot(glm::abs(out), box.size()) / 2 - hatch && glm::length(beside) < hatch)
-            return {.part = part, .point = hold.point, .seen = hold.seen};
+            return {.on = part, .point = hold.point, .seen = hold.seen};
     }
     return {};
 }
@@ -323,16 +314,17 @@ Grasp::Hold Grasp::stowedBehind(const Hold& hold) const {
 Grasp::Hold Grasp::feltAlong(const Ray& ray) const {
     const Physics& physics = scene.physics();
     const RayHit hit = physics.cast(ray, kReach, layerMask(Layer::touchable));
-    const Hold own{hit.collider ? hit.collider->object->get<DetailController>() : nullptr, hit.point};
-    if (own.part && own.part != game->rootDetail) return own;
+    const Hold own{.on = hit.collider ? hit.collider->object->get<DetailController>() : nullptr,
+                   .point = hit.point};
+    if (own.on && own.on != game->rootDetail) return own;
     // What is drawn on a part belongs to it, and so does what rides on it and can't be moved by itself now.
     // Both give way to a part that lies in them.
     constexpr unsigned kCarried = layerMask(Layer::piece) | layerMask(Layer::untouchable);
-    for (const RayHit& piece : physics.castAll(ray, own.part ? hit.distance : kReach, kCarried)) {
+    for (const RayHit& piece : physics.castAll(ray, own.on ? hit.distance : kReach, kCarried)) {
         const Object* carrier = piece.collider->object;
         while (carrier && !isTouchable(*carrier))
             carrier = carrier->parent();
-        if (carrier) return {carrier->get<DetailController>(), piece.point};
+        if (carrier) return {.on = carrier->get<DetailController>(), .point = piece.point};
     }
     return own;
 }
@@ -349,17 +341,16 @@ std::vector<DetailController*> Grasp::under(const Hold& hold) const {
         const bool isFree = part && !part->touchedDown && part != game->rootDetail;
         if (isFree && isTouchable(other)) parts.push_back(part);
     };
-    const DetailController& pressed = hold.body ? *hold.body : *hold.part;
-    for (const Object* carrier = pressed.object->parent(); carrier; carrier = carrier->parent())
+    for (const Object* carrier = hold.on->object->parent(); carrier; carrier = carrier->parent())
         add(*carrier);
-    if (hold.body) return parts;
+    if (hold.by) return parts;
     const Ray look = eye->rayThrough(Vec2(eye->toScreen(hold.point)));
     for (const RayHit& hit : scene.physics().castAll(look, kReach, layerMask(Layer::touchable))) {
         const auto* part = hit.collider->object->get<DetailController>();
         // What lies about under the weapon has nothing to do with it.
         if (part == game->rootDetail || (part && liesLoose(*part))) break;
         // Nor does a pull at something work what sits in it.
-        if (part && !hit.collider->object->isPartOf(*pressed.object)) add(*hit.collider->object);
+        if (part && !hit.collider->object->isPartOf(*hold.on->object)) add(*hit.collider->object);
     }
     return parts;
 }

@@ -1,7 +1,7 @@
 // Fingers and the mouse take hold of parts, and move the camera beside them.
 #include "core/input/camera_controller.h"
 #include "core/input/multi_touch_controller.h"
-#include "core/mechanisms/fire_control/selector.h"
+#include "core/mechanisms/fire_control/fire_selector.h"
 #include "core/mechanisms/takedown/push_rod.h"
 #include "engine/scene/sight.h"
 #include "testing/small_game.h"

@@ -124,7 +124,7 @@ void MultiTouchController::keepForMouse(DetailController*& slot, Vec3 place) {
 
 bool MultiTouchController::isToBeKept(DetailController& part, DetailController* moved) const {
     // Who pushes the other one home wants no more of that: a bolt would close without being cocked.
-    const bool goesHome = moved && part.way().isPressedIn() && !isLoose(*moved) &&
+    const bool goesHome = moved && part.way().movesWhenHeld() && !isLoose(*moved) &&
                           moved->draggedBy() > kHandTells && !moved->way().isWayOff(moved->drag());
     return !goesHome && game->isToBeHeld(part, moved);
 }
@@ -229,7 +229,7 @@ void MultiTouchController::grab(int finger, Vec2 screenPoint) {
     const bool isOnTrigger = clicksAgain(start) && lastPress.hold.part->isTrigger();
     Hold hold = isOnTrigger ? lastPress.hold : grasp->takenAt(screenPoint);
     if (!hold.part) hold = justMissed(screenPoint);
-    if (hold.part && wouldTakeBack(*hold.part, start)) hold = {.part = game->rootDetail, .point = hold.point};
+    if (hold.part && wouldTakeBack(*hold.part, start)) hold = Hold::of(game->rootDetail, hold.point);
     if (!hold.part) return;
     if (hold.part == kept.part) release(kept.part);
     if (game->gameState == Exercise::waiting_start) game->gameState = Exercise::playing;
@@ -319,7 +319,7 @@ void MultiTouchController::takeWhatFollows(int finger, Vec3 place) {
     const DetailController* other = grip.hold.part->handsOnTo();
     if (other && grip.hold.part->way().isEmpty()) {
         if (slot != other) return;  // it is about to pass the finger on
-        grip = {{slot, grip.hold.point}, grip.start, standOf(*slot), grip.leg, grip.frames};
+        grip = {Hold::of(slot, grip.hold.point), grip.start, standOf(*slot), grip.leg, grip.frames};
         grip.under = grasp->under(grip.hold);
     }
     if (slot != grip.hold.part || !slot->touchedDown || slot->way().isEmpty() || slot->passesPushOn() ||

@@ -23,7 +23,6 @@ public:
     Hold takenAt(Vec2 screenPoint, float reach = Grasp::kFingertip / 2) const {
         return grasp->takenAt(screenPoint, reach);
     }
-    bool isInReach(const DetailController& part) const { return grasp->isInReach(part); }
 
     bool isTapping(const DetailController& part) const override;
     bool isMereTap(const DetailController& part) const override;

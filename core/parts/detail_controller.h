@@ -35,8 +35,6 @@ public:
     FIELD(Vec3, fromAngle, 0.0f);
     FIELD(Vec3, toAngle, 0.0f);
     FIELD(const Clip*, soundFallDown, nullptr);  // without it what falls is heard by its mass
-    // The end by which it goes on the weapon, where that is not its pivot.
-    FIELD(Object*, connectPoint, nullptr);
     // How high over the table the first and the second finger carry a loose part.
     FIELD(float, onTouchYDelta1, 0.3f, kFrom0);
     FIELD(float, onTouchYDelta2, 0.65f, kFrom0);
@@ -164,11 +162,16 @@ public:
     // How a way of the part looks to the finger that holds it: its direction over the table, of length 1.
     // What rises leads away from the user.
     static Vec3 seenWay(Vec3 direction);
+    // How long that way looks, as a share of its length: a finger that moves a part goes no further than the
+    // part seems to.
+    static float seenShare(Vec3 direction);
     // How far the part is pushed in that direction in this pass: by the finger, as it looks, or by a spring.
     float pushAlong(Vec3 direction) const;
     // How well the hand has kept to that direction in the last moments: 1 straight on, 0 across it. A hand
     // trembles, and a mouse goes by steps.
     float headsFor(Vec3 direction) const { return glm::dot(normalised(heading), seenWay(direction)); }
+    // The hand leads it that way on purpose: one that only leads it on, or holds it, trembles.
+    bool isLedTo(Vec3 direction) const;
     // The hand that holds it goes across that path, as both are seen.
     bool isLedAcross(const Object* path) const;
     // The same along the parent's axes.

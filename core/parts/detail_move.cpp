@@ -2,7 +2,6 @@
 #include "core/parts/detail_controller.h"
 #include "core/parts/hand.h"
 #include "core/parts/legs.h"
-#include "core/parts/seen_share.h"
 #include "engine/platform/input.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/physics.h"
@@ -92,13 +91,17 @@ Vec3 DetailController::seenWay(Vec3 direction) {
     return normalised(overTable(direction));
 }
 
-float seenShare(Vec3 direction) {
+float DetailController::seenShare(Vec3 direction) {
     constexpr float kLeast = 0.6f;  // a hand is not that fine
     return std::max(glm::length(overTable(normalised(direction))), kLeast);
 }
 
 float DetailController::pushAlong(Vec3 direction) const {
     return glm::dot(moveDelta, isLedByFinger ? seenWay(direction) : normalised(direction));
+}
+
+bool DetailController::isLedTo(Vec3 direction) const {
+    return headsFor(direction) > kHandHeadsThere && glm::dot(drag(), seenWay(direction)) > kHandTrembles;
 }
 
 bool DetailController::isLedAcross(const Object* path) const {

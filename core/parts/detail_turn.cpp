@@ -3,7 +3,6 @@
 
 #include "core/parts/detail_controller.h"
 #include "core/parts/legs.h"
-#include "core/parts/seen_share.h"
 #include "core/parts/workbench.h"
 #include "engine/scene/scene.h"
 

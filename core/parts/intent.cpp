@@ -7,7 +7,6 @@
 #include "core/parts/fingers.h"
 #include "core/parts/hand.h"
 #include "core/parts/loose_parts.h"
-#include "core/parts/seen_share.h"
 #include "core/parts/workbench.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/scene.h"
@@ -22,7 +21,7 @@ float seenBeside(Vec3 place, Vec3 one, const Camera& eye) {
 
 // How long a way looks to the hand.
 float seenLength(Vec3 way) {
-    return glm::length(way) * seenShare(way);
+    return glm::length(way) * DetailController::seenShare(way);
 }
 
 }  // namespace

@@ -311,9 +311,7 @@ bool Legs::isOverWayIn(const Transition& transition, bool isJustItsEntry, Vec3 p
     const bool isOnlyAtEntry = transition.point || isJustItsEntry || !at(transition.to)->path;
     const Object* path = isOnlyAtEntry ? nullptr : at(transition.to)->path();
     const Object* seat = !path || !path->child(0) ? entry : entry == path ? path->child(0) : path;
-    const auto isSeenOver = [&](Vec3 point) { return part.isSeenOverWay(zone, seat->position(), point); };
-    return isSeenOver(place) ||
-           (part.connectPoint && isSeenOver(part.connectPoint->position() + place - part.object->position()));
+    return part.isSeenOverWay(zone, seat->position(), place);
 }
 
 Vec3 Legs::pushFor(const Transition& transition) const {

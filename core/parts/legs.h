@@ -57,8 +57,8 @@ public:
     bool comesOff() const;
     // The direction in which it leaves that along a path; else none.
     Vec3 wayOut() const;
-    // The part moves by itself in the hand, and stays on the weapon.
-    bool isPressedIn() const;
+    // The part moves by itself in the hand, as a button does, and stays on the weapon.
+    bool movesWhenHeld() const;
     // The first one that counts as that state.
     const Leg* inState(int state) const;
     const std::deque<Leg>& all() const { return legs; }

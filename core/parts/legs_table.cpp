@@ -102,7 +102,7 @@ bool Legs::comesOff() const {
     return std::ranges::any_of(legs, [](const Leg& leg) { return leg.isLoose; });
 }
 
-bool Legs::isPressedIn() const {
+bool Legs::movesWhenHeld() const {
     return !isEmpty() && !comesOff() &&
            std::ranges::any_of(legs, [](const Leg& leg) { return !leg.heldSprings.empty(); });
 }

@@ -14,7 +14,8 @@ public:
     FIELD(float, growth, 3, kAbove0);  // times its size at the end of its life
     FIELD(Vec4, colour, Vec4(1));
     FIELD(Vec4, endColour, Vec4(0));
-    FIELD(float, lightPower, 0, kFrom0);  // lights the scene at its beginning
+    FIELD(float, lightPower, 0, kFrom0);  // lights the scene at its beginning,
+    FIELD(float, lightAhead, 0, kFrom0);  // from so far along the object's forward axis
 
     void play();
     // It counts as over; sparks in the air burn out.
@@ -25,6 +26,7 @@ public:
     const std::vector<Spark>& sparks() const { return shown; }
     // The light it sheds now: 0 when none.
     float light() const;
+    Vec3 lightPlace() const { return object->position() + object->forward() * lightAhead; }
 
 private:
     struct Flying {

@@ -24,7 +24,7 @@ Frame SceneView::look(const Scene& scene) {
                 sparks.insert(sparks.end(), cloud->sparks().begin(), cloud->sparks().end());
                 if (cloud->light() > frame.flashPower) {
                     frame.flashPower = cloud->light();
-                    frame.flash = object->position();
+                    frame.flash = cloud->lightPlace();
                 }
             } else if (const auto* camera = dynamic_cast<const Camera*>(component.get())) {
                 frame.eye = camera->eye();

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/game/game_controller.h"
-#include "core/mechanisms/action/covered_action.h"
+#include "core/mechanisms/action/lifted_carrier.h"
 #include "core/mechanisms/action/rotating_bolt.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/furniture/cleaning_kit.h"

@@ -2,7 +2,7 @@
 // carrier, so that the rifle hardly moves.
 #pragma once
 
-#include "core/mechanisms/action/covered_action.h"
+#include "core/mechanisms/action/lifted_carrier.h"
 #include "core/mechanisms/takedown/hinged_part.h"
 
 class ak107CounterSlideBlock;

@@ -1,7 +1,7 @@
 // The receiver cover of the AK-12 with the lever that locks it.
 #pragma once
 
-#include "core/mechanisms/action/covered_action.h"
+#include "core/mechanisms/action/lifted_carrier.h"
 
 class ak12Cover;
 

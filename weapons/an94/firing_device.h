@@ -5,7 +5,7 @@
 
 #include "core/firing/bullet_emmiter.h"
 #include "core/mechanisms/action/slide.h"
-#include "core/mechanisms/fire_control/selector.h"
+#include "core/mechanisms/levers/selector.h"
 #include "core/mechanisms/takedown/hinged_part.h"
 
 class an94BulletEmmiter;

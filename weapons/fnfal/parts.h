@@ -5,7 +5,7 @@
 #include "core/mechanisms/action/charging_handle.h"
 #include "core/mechanisms/action/gas_piston.h"
 #include "core/mechanisms/action/slot_carrier.h"
-#include "core/mechanisms/fire_control/selector.h"
+#include "core/mechanisms/levers/selector.h"
 #include "core/mechanisms/takedown/hinged_receiver.h"
 #include "core/mechanisms/takedown/turned_part.h"
 

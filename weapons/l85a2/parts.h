@@ -3,7 +3,7 @@
 #pragma once
 
 #include "core/mechanisms/action/gas_piston.h"
-#include "core/mechanisms/fire_control/selector.h"
+#include "core/mechanisms/levers/selector.h"
 #include "core/mechanisms/takedown/hinged_receiver.h"
 #include "core/mechanisms/takedown/latched_part.h"
 

@@ -3,7 +3,7 @@
 
 #include "core/game/game_controller.h"
 #include "core/mechanisms/fire_control/fire_group.h"
-#include "core/mechanisms/fire_control/safety_lever.h"
+#include "core/mechanisms/levers/selector.h"
 #include "core/mechanisms/takedown/hinged_part.h"
 #include "core/mechanisms/takedown/screwed_part.h"
 #include "core/mechanisms/takedown/winding_part.h"

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "core/parts/led_to.h"
 #include "core/parts/workbench.h"
 #include "engine/scene/scene.h"
 
@@ -53,7 +52,7 @@ void m1garandBolt::describe(Legs& legs) {
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
     const Condition isAlone = off(operatingRod);
-    const Condition isLifted([this] { return isLedTo(*this, object->parent()->rotation() * Z); },
+    const Condition isLifted([this] { return isLedTo(object->parent()->rotation() * Z); },
                              "the hand must lift it");
     legs.go(inside, comingOut).held().below(0.15f).push(Z).when(isAlone).when(isLifted).placed(0.05f);
     legs.go(comingOut, inside).atStart().orFree().placed(0);
@@ -158,7 +157,7 @@ void m1garandGuard::describe(Legs& legs) {
     legs.also(locked, open).passTo(nullptr).then([this] {
         if (freesHousing()) ToggleTouchToOther(triggerHousing);
     });
-    const Condition isDrawnDown([this] { return isLedTo(*this, object->parent()->rotation() * -Z); },
+    const Condition isDrawnDown([this] { return isLedTo(object->parent()->rotation() * -Z); },
                                 "the hand must draw it down");
     legs.go(open, open)
         .held()

@@ -5,7 +5,7 @@
 #include "core/mechanisms/action/lifted_slide.h"
 #include "core/mechanisms/feeding/feeding_emmiter.h"
 #include "core/mechanisms/feeding/magazine.h"
-#include "core/mechanisms/fire_control/selector.h"
+#include "core/mechanisms/levers/selector.h"
 #include "core/mechanisms/takedown/latched_part.h"
 #include "core/mechanisms/takedown/rail_part.h"
 

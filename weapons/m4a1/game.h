@@ -8,7 +8,7 @@
 #include "core/mechanisms/action/slide_stop.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/fire_control/fire_group.h"
-#include "core/mechanisms/fire_control/selector.h"
+#include "core/mechanisms/fire_control/fire_selector.h"
 #include "core/mechanisms/furniture/accessories.h"
 #include "core/mechanisms/furniture/sliding_stock.h"
 #include "core/mechanisms/takedown/hinged_receiver.h"

@@ -1,7 +1,5 @@
 #include "weapons/m82/game.h"
 
-#include "core/parts/led_to.h"
-
 COMPONENT(m82GameCtrl);
 
 void m82GameCtrl::describe() {
@@ -112,7 +110,7 @@ void m82GameCtrl::describeUpper() {
 
     const auto open = [this] { upperObj->way().take(HingedReceiver::open); };
     const Condition isLifted(
-        [this] { return isLedTo(*slideObj, slideObj->object->parent()->rotation() * DetailController::Z); },
+        [this] { return slideObj->isLedTo(slideObj->object->parent()->rotation() * DetailController::Z); },
         "it is lifted");
     Legs& carrier = slideObj->way();
     carrier.go(LiftedSlide::inside, LiftedSlide::inside)

@@ -1,6 +1,5 @@
 #include "weapons/nagant/ramrod.h"
 
-#include "core/parts/led_to.h"
 #include "core/parts/root_detail.h"
 #include "engine/scene/scene.h"
 #include "weapons/nagant/game.h"
@@ -51,7 +50,7 @@ void nagantRamrod::describe(Legs& legs) {
     const Condition isPushedAside(
         [this] {
             const Vec3 aside = glm::cross(object->right(), kUp);
-            return isLedTo(*this, aside) || isLedTo(*this, -aside);
+            return isLedTo(aside) || isLedTo(-aside);
         },
         "the hand must lead it aside");
     legs.go(unblockTube, unblockTube).held().anyPush().when(isPushedAside).passTo(weapon().ramrodTubeObj);

@@ -6,8 +6,8 @@
 #include "core/mechanisms/action/recoiling_barrel.h"
 #include "core/mechanisms/action/slide_stop.h"
 #include "core/mechanisms/feeding/magazine.h"
-#include "core/mechanisms/fire_control/safety_lever.h"
 #include "core/mechanisms/fire_control/striker_trigger.h"
+#include "core/mechanisms/levers/selector.h"
 #include "core/mechanisms/takedown/rail_part.h"
 
 // The end of the cocking knob: a hand that rests on it unscrews it, one that draws at it means the bolt.

@@ -2,9 +2,9 @@
 // so, the launcher's own hammer.
 #pragma once
 
-#include "core/mechanisms/action/covered_action.h"
+#include "core/mechanisms/action/lifted_carrier.h"
 #include "core/mechanisms/feeding/grenade.h"
-#include "core/mechanisms/fire_control/selector.h"
+#include "core/mechanisms/fire_control/fire_selector.h"
 #include "core/mechanisms/fire_control/trigger.h"
 
 class oc14GP25Selector : public Selector {

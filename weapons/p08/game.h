@@ -3,8 +3,8 @@
 
 #include "core/game/game_controller.h"
 #include "core/mechanisms/feeding/magazine.h"
-#include "core/mechanisms/fire_control/safety_lever.h"
 #include "core/mechanisms/fire_control/striker_trigger.h"
+#include "core/mechanisms/levers/selector.h"
 #include "core/mechanisms/takedown/rail_part.h"
 #include "core/mechanisms/takedown/winding_part.h"
 #include "weapons/p08/toggle.h"

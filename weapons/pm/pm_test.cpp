@@ -60,14 +60,16 @@ TEST_P(PmTest, TheGuardRestsOnASlideThatIsBehindItsRails) {
 TEST_P(PmTest, AMagazineJustDrawnOutCanBeMovedAside) {
     start(GameStartMode::firing);
     BoxMagazine& magazine = *pistol().magObj;
+    const Vec3 out = DetailController::alongPath(magazine.AttachedBounds);
+    const Vec3 aside = Vec3(-out.z, 0, out.x) * 0.55f;
     ASSERT_TRUE(finger->grab(magazine));
-    finger->drag({0.18f, 0, -0.72f});
+    finger->drag(out * 1.05f);
     const auto isOff = [&] { return magazine.isOff(); };
     EXPECT_TRUE(isOff());
-    finger->drag({0.4f, 0, 0.14f});
+    finger->drag(aside);
     EXPECT_TRUE(isOff()) << "it was caught again";
-    finger->drag({-0.4f, 0, -0.14f});
-    finger->drag({-0.1f, 0, 0.4f});
+    finger->drag(-aside);
+    finger->drag(out * -0.55f);
     EXPECT_FALSE(isOff()) << "it does not go in any more";
 }
 

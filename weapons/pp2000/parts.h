@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/mechanisms/feeding/magazine.h"
-#include "core/mechanisms/fire_control/selector.h"
+#include "core/mechanisms/fire_control/fire_selector.h"
 #include "core/mechanisms/furniture/folding_stock.h"
 
 // It fits the well in the grip and, while the stock is off, the socket at the rear. Carried about it turns

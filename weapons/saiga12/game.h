@@ -2,8 +2,8 @@
 #pragma once
 
 #include "core/game/game_controller.h"
-#include "core/mechanisms/action/covered_action.h"
 #include "core/mechanisms/action/gas_piston.h"
+#include "core/mechanisms/action/lifted_carrier.h"
 #include "core/mechanisms/action/rotating_bolt.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/furniture/cleaning_kit.h"

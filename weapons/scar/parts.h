@@ -3,7 +3,7 @@
 #pragma once
 
 #include "core/mechanisms/action/bolt_handle.h"
-#include "core/mechanisms/fire_control/selector.h"
+#include "core/mechanisms/levers/selector.h"
 #include "core/mechanisms/takedown/latched_part.h"
 
 // Slides a little forward in its seat, tips down as soon as it is pulled that way, and leaves forwards.

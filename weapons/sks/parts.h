@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/mechanisms/action/gas_piston.h"
-#include "core/mechanisms/fire_control/selector.h"
+#include "core/mechanisms/levers/selector.h"
 #include "core/mechanisms/takedown/hinged_part.h"
 
 // Stock, trigger housing and magazine: they swing down, and come off, only on a rifle that is fired with.

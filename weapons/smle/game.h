@@ -4,7 +4,7 @@
 #include "core/game/game_controller.h"
 #include "core/mechanisms/feeding/loading_port.h"
 #include "core/mechanisms/feeding/magazine.h"
-#include "core/mechanisms/fire_control/selector.h"
+#include "core/mechanisms/fire_control/fire_selector.h"
 #include "weapons/smle/bolt.h"
 
 class smleGameCtrl : public GameController {

@@ -7,7 +7,7 @@
 #include "core/mechanisms/action/thrown_carrier.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/fire_control/fire_group.h"
-#include "core/mechanisms/fire_control/safety_lever.h"
+#include "core/mechanisms/levers/selector.h"
 #include "core/mechanisms/takedown/hinged_receiver.h"
 #include "core/mechanisms/takedown/rail_part.h"
 

@@ -1,7 +1,7 @@
 // What only the Uzi has: its folding stock, and a selector that slides.
 #pragma once
 
-#include "core/mechanisms/fire_control/selector.h"
+#include "core/mechanisms/fire_control/fire_selector.h"
 #include "core/mechanisms/followers/followers.h"
 
 // It folds under the receiver, from `fromAngle` to `toAngle`. It may also rest half open.

@@ -8,9 +8,9 @@
 #include "core/mechanisms/action/swing_handle.h"
 #include "core/mechanisms/feeding/magazine.h"
 #include "core/mechanisms/fire_control/fire_group.h"
-#include "core/mechanisms/fire_control/safety_lever.h"
 #include "core/mechanisms/furniture/folding_sight.h"
 #include "core/mechanisms/furniture/folding_stock.h"
+#include "core/mechanisms/levers/selector.h"
 #include "core/mechanisms/takedown/push_rod.h"
 #include "core/mechanisms/takedown/rail_part.h"
 

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "core/mechanisms/feeding/tube_magazine.h"
-#include "core/mechanisms/fire_control/selector.h"
+#include "core/mechanisms/levers/selector.h"
 #include "core/mechanisms/takedown/rail_part.h"
 
 // It swings between closed and open, and is taken off fully open. Let go nearly closed it stands a little

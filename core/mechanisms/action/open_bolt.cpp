@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/parts/led_to.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(OpenBolt);
@@ -77,7 +76,7 @@ void OpenBolt::describeNotch(Legs& legs) {
         .spring(Spring::turnTo(notchAngle, kSnap));
 
     // Drawing it back is not meant to turn it.
-    const Condition isLedUp([this] { return isLedTo(*this, object->parent()->rotation() * Z); },
+    const Condition isLedUp([this] { return isLedTo(object->parent()->rotation() * Z); },
                             "the hand must lead it up");
     legs.go(onSear, inNotch).held().past(NotchPoint).push(Z).when(isLedUp).sound(soundNotch);
     legs.go(inNotch, onSear).held().below(0.1f).posed();

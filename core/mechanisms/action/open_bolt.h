@@ -3,9 +3,9 @@
 
 #include "core/firing/bullet_emmiter.h"
 #include "core/mechanisms/action/slide.h"
-#include "core/mechanisms/fire_control/selector.h"
 #include "core/mechanisms/fire_control/trigger.h"
 #include "core/mechanisms/followers/followers.h"
+#include "core/mechanisms/levers/selector.h"
 #include "engine/base/curve.h"
 
 class OpenBolt;

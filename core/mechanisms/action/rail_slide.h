@@ -3,7 +3,7 @@
 #pragma once
 
 #include "core/mechanisms/action/slide.h"
-#include "core/mechanisms/fire_control/selector.h"
+#include "core/mechanisms/levers/selector.h"
 #include "core/mechanisms/takedown/rail_part.h"
 
 // A weapon tells what lets it go, and what must be seated before it goes on:

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "core/mechanisms/cylinder/cylinder.h"
-#include "core/mechanisms/fire_control/selector.h"
+#include "core/mechanisms/levers/selector.h"
 
 class GatedCylinder : public Cylinder {
 public:

@@ -5,9 +5,9 @@
 //   belt:
 //     class: Belt
 //     links: {count: 100, at: [430, 26], step: [0, 0, 14.5], angle: [0, 90, 0], shape: beltLink}
-//     line: [{at: [430, 26], on: frame}, {at: [430, 26, 45], on: frame}, ...]    # from the first cartridge
-//     on looseLine: [{at: [430, 0, 60]}, ...]                                       # off the weapon feeder:
-//     boltCarrier
+//     line: [{at: [430, 26], on: frame}, {at: [430, 26, 45], on: frame}, ...]   # from the first cartridge
+//     looseLine: [{at: [430, 0, 60]}, ...]                                      # off the weapon
+//     feeder: boltCarrier
 //
 // The cartridge names it as what it is fed from (`magazine: belt`); what else draws cartridges out of it
 // calls `take`. Where a line comes back over itself its layers lie a link apart, or more.

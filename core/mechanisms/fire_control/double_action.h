@@ -3,8 +3,8 @@
 #pragma once
 
 #include "core/mechanisms/fire_control/hammer.h"
-#include "core/mechanisms/fire_control/selector.h"
 #include "core/mechanisms/fire_control/trigger.h"
+#include "core/mechanisms/levers/selector.h"
 
 class DoubleActionTrigger;
 

@@ -1,7 +1,7 @@
 // A fire selector that is also the pin of the trigger group: turned beyond its places it can be drawn out.
 #pragma once
 
-#include "core/mechanisms/fire_control/selector.h"
+#include "core/mechanisms/fire_control/fire_selector.h"
 #include "core/parts/detail_detachable.h"
 
 // At each place it clicks in, out of the finger's hold; one that goes on takes it further, and so does a

@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-#include "core/mechanisms/fire_control/selector.h"
+#include "core/mechanisms/fire_control/fire_selector.h"
 
 // A finger that comes down on a trigger and lies still squeezes it. Even the shortest press is a whole pull.
 // One that moves draws the trigger as it goes. Once it has pulled that it may tremble: only as it goes back

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/mechanisms/fire_control/trigger.h"
 #include "core/parts/workbench.h"
 #include "engine/scene/scene.h"
 

@@ -1,7 +1,7 @@
 // A bipod that folds. Its legs hang on a head, and a finger that takes hold of one moves the head.
 #pragma once
 
-#include "core/mechanisms/fire_control/selector.h"
+#include "core/mechanisms/levers/selector.h"
 #include "core/parts/detail_detachable.h"
 
 // Folded at `fromAngle`, spread at `toAngle`. With a `middleAngle` it is spread there, and `toAngle` is a

@@ -1,7 +1,7 @@
 // A sight that folds down on its rail.
 #pragma once
 
-#include "core/mechanisms/fire_control/selector.h"
+#include "core/mechanisms/levers/selector.h"
 
 // It stands at `fromAngle` and lies at `toAngle`.
 class FoldingSight : public Selector {

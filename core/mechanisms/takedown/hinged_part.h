@@ -2,7 +2,7 @@
 // it comes off at all.
 #pragma once
 
-#include "core/mechanisms/fire_control/selector.h"
+#include "core/mechanisms/levers/selector.h"
 #include "core/parts/detail_detachable.h"
 
 // A weapon adds to the table what holds it down, what the lifted part does by itself, and its steps.

@@ -11,7 +11,8 @@ public:
     enum Phase { latched, unlatched };
 
     FIELD(Object*, AttachedBounds);  // from its seat to where it leaves the rail
-    // So far it comes out at once when it is freed, as a share of that way.
+    // So far it comes out at once when it is freed, as a share of that way: with a longer one it comes
+    // farther.
     FIELD(float, unlatchedAt, 0.25f, kShare);
     FIELD(Vec3, tippedAngle, kNoAngle);  // on its way out it tips from `fromAngle` to this one
     FIELD(const Clip*, soundClipIn1);

@@ -1,4 +1,4 @@
-#include "core/parts/layout.h"
+#include "core/game/layout.h"
 
 #include "core/parts/root_detail.h"
 #include "engine/scene/scene.h"

@@ -1,4 +1,4 @@
-#include "core/mechanisms/action/covered_action.h"
+#include "core/mechanisms/action/lifted_carrier.h"
 
 #include "engine/scene/scene.h"
 

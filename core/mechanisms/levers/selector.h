@@ -1,5 +1,5 @@
-// A lever with places to rest: fire selectors, safeties, and all else that goes over from one rest to the
-// next.
+// Levers with places to rest, and switches: fire selectors, safeties, the locks of other parts, and all else
+// that goes over from one rest to the next.
 #pragma once
 
 #include <deque>
@@ -117,6 +117,16 @@ protected:
     void afterOnAllDetach() override { beginOn(open, 1); }
 };
 
+// A safety of its own, beside the fire selector or without one: off at `fromAngle`, on at `toAngle`. Every
+// game begins with it off; the weapon says what it stops.
+class SafetyLever : public Selector {
+public:
+    enum State { off, on };
+
+protected:
+    void describe(Legs& legs) override { restAt(legs, {{off, "off", &fromAngle}, {on, "on", &toAngle}}); }
+};
+
 // A slide with two rests, at the ends of its path. Half way it goes over, and lets go of the finger; a small
 // one does so at a touch.
 class SlidingSwitch : public DetailFixed {
@@ -132,43 +142,4 @@ public:
 protected:
     void describe(Legs& legs) override;
     void afterOnAllDetach() override;
-};
-
-// What the fire control asks of the part that chooses how a weapon fires.
-class FireMode {
-public:
-    enum State { safe, single, automatic, burst };
-
-    virtual ~FireMode() = default;
-    virtual int fireMode() const = 0;
-};
-
-// It is a lever that chooses how its weapon fires, or whether.
-bool setsFire(const DetailController& part);
-
-// The lever that chooses how a weapon fires. A weapon has those of its places whose angles are given. At each
-// it clicks in, out of the finger's hold; one that goes on takes it further.
-class FireSelector : public Selector, public FireMode {
-public:
-    FIELD(Vec3, safeAngle, kNoAngle);
-    FIELD(Vec3, singleAngle, kNoAngle);
-    FIELD(Vec3, autoAngle, kNoAngle);
-    FIELD(Vec3, burstAngle, kNoAngle);
-    // Where it stands when a game begins: with the weapon assembled, and taken apart.
-    FIELD(std::string, atStart, "safe");
-    FIELD(std::string, atStartStripped, "safe");
-
-    int fireMode() const override { return foundIn(); }
-    // It is moved for the trigger's sake: to whatever that then fires.
-    bool isAsGoodAsOn(int leg) const override { return leg != safe && fireMode() != safe; }
-    void onTouch(Vec3 touch_position) override;
-    void check(const Complaint& report) override;
-
-protected:
-    void describe(Legs& legs) override;
-    void afterOnAllAttach() override { begin(atStart); }
-    void afterOnAllDetach() override { begin(atStartStripped); }
-
-private:
-    void begin(const std::string& place);
 };

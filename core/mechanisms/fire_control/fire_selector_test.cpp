@@ -1,5 +1,5 @@
 // A lever that goes on from place to place at a touch.
-#include "core/mechanisms/fire_control/selector.h"
+#include "core/mechanisms/fire_control/fire_selector.h"
 
 #include "testing/block.h"
 

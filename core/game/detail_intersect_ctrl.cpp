@@ -1,4 +1,4 @@
-#include "core/parts/detail_intersect_ctrl.h"
+#include "core/game/detail_intersect_ctrl.h"
 
 #include <utility>
 

@@ -1,3 +1,0 @@
-#include "core/mechanisms/fire_control/safety_lever.h"
-
-COMPONENT(SafetyLever);
