@@ -59,7 +59,7 @@ Grasp::Hold Grasp::takenAt(Vec2 screenPoint, float reach) const {
 
 // What carries a trigger that can't be pulled now, as an open receiver does, isn't moved by who pulls it.
 bool Grasp::isPullInVain(const Hold& hold) const {
-    return !game->isTutorial() && hold.on && hold.seen != hold.on && hold.seen->isTrigger() &&
+    return game->isFiringGame() && hold.on && hold.seen != hold.on && hold.seen->isTrigger() &&
            !liesLoose(*hold.on);
 }
 

@@ -377,7 +377,8 @@ bool Legs::holds(const Transition& transition) const {
     }
     if (transition.hold == (part.touchedDown ? Transition::onlyFree : Transition::onlyHeld)) return false;
     return !isSlip(transition, meant) && meant.isPushed(transition) && isAllowed(transition) &&
-           isReached(transition);
+           isReached(transition) &&
+           (transition.place != Transition::zone || meant.isNearestWayIn(transition));
 }
 
 bool Legs::isSlip(const Transition& transition, const Intent& meant) const {
@@ -389,6 +390,8 @@ bool Legs::isSlip(const Transition& transition, const Intent& meant) const {
     // It only touches the loose part, or leads it away, though its grasp may move that towards its place.
     const bool isTouched = part.touchedDown && !hand.isTakenAway();
     if (transition.place == Transition::zone && isTouched && !hand.isLedHome()) return true;
+    // It has pulled the part off there, and comes a little back.
+    if (transition.place == Transition::zone && !mayGoOn(transition)) return true;
     // It hasn't carried the part away yet that it took off there.
     if (transition.isOnceMovedAway && !hand.hasBeenClear()) return true;
     // It has only tapped: that frees nothing that a catch holds, works nothing out of its place, and does

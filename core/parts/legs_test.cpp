@@ -5,13 +5,7 @@
 
 namespace {
 
-class LegsTest : public BlockTest {};
-class LetGo : public GameTest {};
-
-}  // namespace
-
-TEST_F(LegsTest, AHandThatGoesAcrossItsWayMovesNoPart) {
-    start(R"(
+constexpr const char* kPlug = R"(
   plug:
     class: RailPart
     at: [0, 10]
@@ -21,7 +15,15 @@ TEST_F(LegsTest, AHandThatGoesAcrossItsWayMovesNoPart) {
     soundIn: pinIn
     soundOut: pinOut
     shape: {material: steel, box: [-5..5, 5..15, 5]}
-)");
+)";
+
+class LegsTest : public BlockTest {};
+class LetGo : public GameTest {};
+
+}  // namespace
+
+TEST_F(LegsTest, AHandThatGoesAcrossItsWayMovesNoPart) {
+    start(kPlug);
     auto& plug = part<RailPart>("plug");
     const Vec3 out = normalised(DetailController::alongPath(plug.AttachedBounds));
     const Vec3 across{out.z, 0, -out.x};
@@ -30,6 +32,18 @@ TEST_F(LegsTest, AHandThatGoesAcrossItsWayMovesNoPart) {
     EXPECT_LT(plug.way().progress(), 0.05f);
     finger->drag(out * 0.3f);
     EXPECT_GT(plug.way().progress(), 0.2f) << "now it means that";
+}
+
+TEST_F(LegsTest, WhatAHandHasPulledOffStaysOffThoughItComesALittleBack) {
+    start(kPlug);
+    auto& plug = part<RailPart>("plug");
+    const Vec3 out = normalised(DetailController::alongPath(plug.AttachedBounds));
+    ASSERT_TRUE(finger->grab(plug));
+    finger->drag(out * 0.8f);
+    finger->drag(out * -0.2f);
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_TRUE(plug.way().current().isLoose);
 }
 
 TEST_F(LetGo, ALoosePartIsTakenWhereItIsLaidOnItsPlace) {

@@ -30,7 +30,7 @@ bool Squeeze::waits(const DetailController& trigger, float pass) {
     constexpr float kFires = 0.05f;       // seconds, until a shot moves the action,
     constexpr float kTakesHold = 0.015f;  // ... and until the sear holds again
     if (owed == 0) return false;
-    const bool isPulling = lasts() > 0 && pressed < kPatience + kWhole && pulledFor < kFires;
+    const bool isPulling = lasts() > 0 && pressed < kPatience + whole && pulledFor < kFires;
     if (!isPulling) pressed = 0;
     if (isPulling || resetFor < kTakesHold) return true;
     --owed;
@@ -45,7 +45,8 @@ bool Squeeze::waits(const DetailController& trigger, float pass) {
     return owed > 0;
 }
 
-void Squeeze::follow(const DetailController& trigger, Vec3 way, bool isPulled, bool isAtRest, bool isUseful) {
+void Squeeze::follow(const DetailController& trigger, Vec3 way, bool isPulled, bool isAtRest, bool isUseful,
+                     bool isBurst) {
     constexpr float kDrawn = 0.01f;  // units
     constexpr float kMoved = 0.05f;
     constexpr float kClick = kLongestClick * kFrameTime;
@@ -53,6 +54,7 @@ void Squeeze::follow(const DetailController& trigger, Vec3 way, bool isPulled, b
     const auto* cartridge = trigger.object->scene().findOne<FeedingEmmiter>();
     const bool isActionMoving = cartridge && cartridge->isBoltMoving();
     if (!isUseful) owed = std::min(owed, 1);
+    whole = isBurst ? kTapForBurst : kTap;
     // Once it pulls, game time counts: a tap lasts until the hammer has fallen, also in slow motion.
     const float slowed = lasts() > 0 && isUseful ? pass * trigger.game->TimeScale : pass;
     pulledFor = isPulled ? pulledFor + slowed : 0;
@@ -72,7 +74,7 @@ void Squeeze::follow(const DetailController& trigger, Vec3 way, bool isPulled, b
     const bool isClicked = !trigger.touchedDown && trigger.isClick() && down < kClick;
     if (isClicked && !isWaiting && !std::exchange(hasPulled, true)) pressed = std::max(pressed, kPatience);
     const bool isStill = trigger.draggedBy() < (lasts() > 0 ? kMoved : kDrawn);
-    const bool isTapped = pressed > 0 && pressed < kPatience + kWhole;
+    const bool isTapped = pressed > 0 && pressed < kPatience + whole;
     if (trigger.game->fingers()->isTapInVain(trigger)) {
         pressed = 0;
     } else if (isWaiting ? lasts() > 0 : trigger.touchedDown ? isStill : isTapped) {
@@ -138,6 +140,13 @@ bool Trigger::isAtRest() const {
     return slides() ? standsAt(moveBoundsObj) : std::abs(object->localEuler().y - rest.y) < kAlmost;
 }
 
+bool Trigger::isOnBurst() const {
+    return std::ranges::any_of(game->details, [](const DetailController* part) {
+        const auto* lever = dynamic_cast<const FireMode*>(part);
+        return lever && lever->fireMode() == FireMode::burst;
+    });
+}
+
 void Trigger::afterOnAllAttach() {
     squeeze.reset();
     rest = toAngle;
@@ -157,7 +166,7 @@ void Trigger::afterOnUpdate() {
     // An action that comes home stops some triggers meanwhile.
     const bool isActing = isReadyToPull() || (cartridge && cartridge->isBoltMoving());
     idle = isActing ? 0 : idle + kFrameTime / static_cast<float>(game->UpdateMultiplier) * game->TimeScale;
-    squeeze.follow(*this, way, state == pulled, isAtRest(), !isOnSafe() && idle < kOnItsWay);
+    squeeze.follow(*this, way, state == pulled, isAtRest(), !isOnSafe() && idle < kOnItsWay, isOnBurst());
     squeezed = squeeze.lasts() > 0 ? squeezedAngle(squeeze.lasts()) : limit;
     DetailFixed::afterOnUpdate();
     triggeredPercent = slides() ? clamp01(getInCurrentBoundsPercentPosition())

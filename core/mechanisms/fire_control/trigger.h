@@ -20,9 +20,10 @@ public:
     // A finger has come down on it.
     void begin();
     void reset() { *this = Squeeze(); }
-    // In every pass, before the trigger moves: the way of a pull, whether it is fully pulled, or at rest, and
-    // whether a pull is of any use now.
-    void follow(const DetailController& trigger, Vec3 way, bool isPulled, bool isAtRest, bool isUseful);
+    // In every pass, before the trigger moves: the way of a pull, whether it is fully pulled, or at rest,
+    // whether a pull is of any use now, and whether it fires a burst.
+    void follow(const DetailController& trigger, Vec3 way, bool isPulled, bool isAtRest, bool isUseful,
+                bool isBurst = false);
     // For how many seconds it has been squeezed; 0 when it isn't.
     float lasts() const { return std::max(0.0f, pressed - kPatience); }
     // The finger squeezes it, or keeps it pulled.
@@ -36,11 +37,14 @@ public:
 
 private:
     static constexpr float kPatience = 0.05f;  // in which a finger may begin to draw it
-    static constexpr float kWhole = 0.1f;      // so long a tap pulls
+    // So long a tap pulls. Where a mechanism counts the shots it lasts until that has stopped them.
+    static constexpr float kTap = 0.07f;
+    static constexpr float kTapForBurst = 0.2f;
 
     // Whether earlier presses still keep the last one waiting.
     bool waits(const DetailController& trigger, float pass);
 
+    float whole = kTap;
     int owed = 0;           // presses that have not pulled yet
     float down = 0;         // seconds that the last one has lasted
     float pressed = 0;      // ... since the one began that pulls
@@ -96,6 +100,8 @@ protected:
 
     // Nothing but its spring has moved it.
     virtual bool isAtRest() const;
+    // The mechanism counts the shots of a pull.
+    bool isOnBurst() const;
 
     void afterOnAllAttach() override;
     void afterOnUpdate() override;
