@@ -6,7 +6,7 @@
 
 class ParticleSystem : public Component {
 public:
-    FIELD(int, count, 12, Range{1});      // sparks thrown out by one play
+    FIELD(int, count, 12, kFrom0);        // sparks thrown out by one play; 0 for mere light
     FIELD(float, life, 0.08f, kAbove0);   // seconds
     FIELD(float, speed, 2, kAbove0);      // along the object's forward axis, units per second
     FIELD(float, spread, 0.35f, kFrom0);  // sideways speed, as a share of the speed
