@@ -51,15 +51,16 @@ TEST_P(Nambu14, TheBoltClosesWhenTheEmptyMagazineIsDrawn) {
 }
 
 TEST_P(Nambu14, AStraightPullOnTheKnobCocksIt) {
-    start(GameStartMode::firing);
-    ASSERT_TRUE(finger->grab(*pistol().capObj));
-    for (int i = 0; i < 30; ++i) {
-        finger->drag(pistol().boltObj->object->parent()->rotation() * Vec3(0.05f, 0, 0));
-        finger->wait();
+    for (const float inAPass : {0.05f, 0.01f}) {
+        start(GameStartMode::firing);
+        ASSERT_TRUE(finger->grab(*pistol().capObj));
+        finger->wait(5);
+        for (float drawn = 0; drawn < 0.7f; drawn += inAPass)
+            finger->drag(pistol().boltObj->object->parent()->rotation() * Vec3(inAPass, 0, 0));
+        finger->letGoOfAll();
+        finger->wait(60);
+        EXPECT_EQ(pullTrigger(20), 1) << "drawn by " << inAPass << " in a pass";
     }
-    finger->letGoOfAll();
-    finger->wait(60);
-    EXPECT_EQ(pullTrigger(20), 1);
 }
 
 TEST_P(Nambu14, TheKnobComesOffOverACockedStriker) {
