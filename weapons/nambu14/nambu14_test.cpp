@@ -54,7 +54,7 @@ TEST_P(Nambu14, AStraightPullOnTheKnobCocksIt) {
     for (const float inAPass : {0.05f, 0.01f}) {
         start(GameStartMode::firing);
         ASSERT_TRUE(finger->grab(*pistol().capObj));
-        finger->wait(5);
+        finger->wait(20);
         for (float drawn = 0; drawn < 0.7f; drawn += inAPass)
             finger->drag(pistol().boltObj->object->parent()->rotation() * Vec3(inAPass, 0, 0));
         finger->letGoOfAll();
