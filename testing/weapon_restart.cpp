@@ -99,19 +99,15 @@ TEST_P(WeaponTest, ARestartIsANewGame) {
 TEST_P(WeaponTest, TheWindowsEdgeCutsNothingOffAsAGameBegins) {
     constexpr int kComesToRest = 60;
     constexpr float kBetween = 6;  // pixels
-    for (const GameStartMode mode : {GameStartMode::firing, GameStartMode::detaching,
-                                     GameStartMode::attaching, GameStartMode::tutorial_attach}) {
-        SCOPED_TRACE("mode " + std::to_string(static_cast<int>(mode)));
-        start(mode);
-        finger->wait(kComesToRest);
-        std::set<std::string> cutOff;
+    const auto cutOff = [&] {
+        std::set<std::string> names;
         const auto look = [&](Vec2 point) {
             for (const Sight::Seen& seen :
                  scene->sight().along(scene->findOne<Camera>()->rayThrough(point))) {
                 const Object* thing = seen.object;
                 while (thing && !thing->get<DetailController>())
                     thing = thing->parent();
-                if (thing) cutOff.insert(thing->name);
+                if (thing) names.insert(thing->name);
             }
         };
         const Vec2 last = input().screen - 1.0f;
@@ -123,7 +119,17 @@ TEST_P(WeaponTest, TheWindowsEdgeCutsNothingOffAsAGameBegins) {
             look({1, y});
             look({last.x, y});
         }
-        EXPECT_THAT(cutOff, testing::IsEmpty());
+        return names;
+    };
+    for (const GameStartMode mode : {GameStartMode::firing, GameStartMode::detaching,
+                                     GameStartMode::attaching, GameStartMode::tutorial_attach}) {
+        SCOPED_TRACE("mode " + std::to_string(static_cast<int>(mode)));
+        start(mode);
+        finger->wait(kComesToRest);
+        EXPECT_THAT(cutOff(), testing::IsEmpty());
+        game->FlipRootDetail();
+        finger->wait(kComesToRest);
+        EXPECT_THAT(cutOff(), testing::IsEmpty()) << "turned over";
     }
 }
 

@@ -331,7 +331,7 @@ std::vector<Box> GameController::coveredPicture() const {
 }
 
 void GameController::turnPictureOver(float middle) {
-    cameraCtrl->turnOver(middle);
+    cameraCtrl->turnOver(middle, roomOf(*rootDetail->object));
 }
 
 void GameController::FlipRootDetail() {

@@ -31,7 +31,7 @@ Box boundsAlone(const Object& thing, const Mat4& way = Mat4(1)) {
 }
 
 void addAll(const Object& thing, std::vector<Box>& room) {
-    room.push_back(boundsAlone(thing));
+    if (const Box own = boundsAlone(thing); !own.isEmpty()) room.push_back(own);
     for (const Object* child : thing.allChildren())
         addAll(*child, room);
 }
@@ -144,6 +144,12 @@ void Walk::go(const ClipMove& move) {
 }
 
 }  // namespace
+
+std::vector<Box> roomOf(const Object& thing) {
+    std::vector<Box> room;
+    addAll(thing, room);
+    return room;
+}
 
 std::vector<Box> roomInPicture(const GameController& game) {
     Walk walk;

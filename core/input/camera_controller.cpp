@@ -60,6 +60,7 @@ void CameraController::sceneStart() {
 
 void CameraController::begin(std::vector<Box> needed) {
     shown = std::move(needed);
+    turned.clear();
     isUsers = false;
     // Nearer there would be no room for all that.
     current_zoom_dif = std::min(depth() - start.depth, 0.0f);
@@ -69,14 +70,14 @@ void CameraController::begin(std::vector<Box> needed) {
     isUsers = std::abs(current_zoom_dif) > kZoomed;
 }
 
-void CameraController::turnOver(float middle) {
+void CameraController::turnOver(float middle, std::vector<Box> weapon) {
     const auto across = [middle](Vec3 place) { return Vec3(2 * middle - place.x, place.y, place.z); };
     for (Box& box : shown) {
-        Box turned;
-        turned.add(across(box.min));
-        turned.add(across(box.max));
-        box = turned;
+        const Box before = std::exchange(box, Box());
+        box.add(across(before.min));
+        box.add(across(before.max));
     }
+    turned = std::move(weapon);
     if (!isUsers) return findStart();
     object->setPosition(across(object->position()));
     start.rig = viewOfAll().rig;
@@ -109,8 +110,10 @@ CameraController::View CameraController::viewOfAll() {
         placeCamera(-away);
         Camera->setRotation(towardsCentre());
         Box seen;
-        for (const Box& thing : shown)
-            seen.add(seenOnScreen(thing));
+        for (const auto* boxes : {&shown, &turned}) {
+            for (const Box& thing : *boxes)
+                seen.add(seenOnScreen(thing));
+        }
         const Vec2 part = Vec2(seen.size()) / Vec2(open.size());
         away = std::max(away * std::max(part.x, part.y), -max_zoom);
         const Vec2 aside = Vec2(seen.centre() - open.centre()) * pictureAt(away);

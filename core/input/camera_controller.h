@@ -31,8 +31,9 @@ public:
     bool isInPicture(const Box& thing) const { return isSeen(thing, {Vec3(0), Vec3(1)}); }
     // ... between them.
     bool isInTheOpen(const Box& thing) const { return isSeen(thing, openPart()); }
-    // All on the table has gone round that line, to the other side: what was in the picture still is.
-    void turnOver(float middle);
+    // All on the table has gone round that line, to the other side: what was in the picture still is. The
+    // weapon now takes this room: it may lie higher on that side, and so look larger.
+    void turnOver(float middle, std::vector<Box> weapon);
 
     // Back to where the game began; the depth stays.
     void ResetPosition();
@@ -92,9 +93,10 @@ private:
         Vec2 between;
     };
     std::optional<Chosen> chosen;
-    Vec2 between{0};         // so much is seen between the widgets of what is one unit away
-    std::vector<Box> shown;  // what has to be in the picture when the game begins
-    float smallest = 1;      // the smallest part that a finger can take
+    Vec2 between{0};          // so much is seen between the widgets of what is one unit away
+    std::vector<Box> shown;   // what has to be in the picture when the game begins
+    std::vector<Box> turned;  // and the weapon, once it has been turned over
+    float smallest = 1;       // the smallest part that a finger can take
     float farthest = 0;
     float nearest = 0;
     Vec2 startedIn{0};  // the window for which the start was found

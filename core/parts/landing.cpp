@@ -152,7 +152,9 @@ void Landing::step(DetailController& part) {
         // Nothing glides away from a hand that brings something to it.
         if (still < kLiesStill || part.game->fingers()->holdAnything()) return;
         now = done;
-        const bool mayGoOn = !isLaidDown && age < kMostSteps && glides < kMostGlides;
+        // What hangs beside the weapon rolls down from its parts, and back to where it seems to hang.
+        const int most = part.hangsBeside() ? 2 : 1;
+        const bool mayGoOn = isLaidDown ? glides < most : age < kMostSteps && glides < kMostGlides;
         const Vec2 shift = mayGoOn ? wayToLie(part, kTouches) : Vec2(0);
         if (shift != Vec2(0)) return glide(part, shift, part.object->rotation(), overOthers);
         // Asleep it would stay in the table, which is still lifting out what has fallen into it.

@@ -175,12 +175,12 @@ Vec2 wayToLie(const DetailController& part, float apart) {
     constexpr float kFarther = 0.1f;
     constexpr float kFarthest = 0.6f;
     if (!part.moveBoundsObj || !part.moveBoundsObj->get<Collider>()) return Vec2(0);
-    // What lies there already stays, whatever is laid down beside it.
+    // What lies there already stays, whatever is laid down beside it, but not where it seems to hang.
     const RootDetail* frame = part.hangsBeside() ? part.game->rootDetail : nullptr;
     const Footprint footprint = frame ? lyingFootprint(*part.object) : Footprint();
     const auto suits = [&](Vec2 shift) {
         const bool looksHung = frame && footprint.gapTo(frame->footprint(), shift) < kClearOfWeapon;
-        return apart < 0 || !(looksHung || looksFitted(part, shift));
+        return !looksHung && (apart < 0 || !looksFitted(part, shift));
     };
     const Vec2 nearest = wayToLie(*part.object, roomOf(part), apart, 0, suits);
     for (float gap = apart; gap < kFarthest; gap = std::max(gap, 0.0f) + kFarther) {

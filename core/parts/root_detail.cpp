@@ -106,12 +106,12 @@ void RootDetail::Flip() {
         lain[part].turn[isFlipped] = part->object->rotation();
     }
     turnTo(!isFlipped);
-    game->turnPictureOver(middle);
     layAsBefore(loose);
     // What lay beside the frame has gone round with it. It may now be under the table, or out of reach.
     layOnTable(loose);
     for (const DetailController* part : loose)
         lain[part].putAt = part->object->position();
+    game->turnPictureOver(middle);
 }
 
 // Each time a part is turned over it rolls a little: it would wander across the table. One that no hand has

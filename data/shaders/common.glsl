@@ -71,10 +71,12 @@ const float kHollow = 0.5;    // how much light the deepest hollow loses
 const float kRidge = 0.25;    // and how much is won by what stands out farthest
 const float kSteep = 0.05;    // where half of that is reached
 
+// The lit table throws some of it back onto what faces away: beside bright wood that would look cut out in black.
+const float kThrownBack = 0.1;
 vec3 flashLight(vec3 place, vec3 normal) {
     vec3 way = flash.xyz - place;
     float square = dot(way, way) + 0.02;
-    return flashColour.rgb * (flash.w * max(0.0, dot(normal, way) * inversesqrt(square) + 0.2) / square);
+    return flashColour.rgb * (flash.w * max(kThrownBack, dot(normal, way) * inversesqrt(square) + 0.2) / square);
 }
 
 // How bright a place is for what lies around it: hollows lose light, and what stands out catches it.

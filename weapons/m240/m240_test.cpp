@@ -158,3 +158,16 @@ TEST_P(M240, AButtDraggedAcrossItsWayStaysOn) {
         finger->letGo();
     }
 }
+
+TEST_P(M240, ABeltThatRollsOffTheGripDoesNotComeToLieAsIfItWereIn) {
+    constexpr float kSeenApart = 0.15f;
+    start(GameStartMode::firing);
+    const Object& belt = *gun().beltObj->object;
+    const float hung = belt.position().z;
+    ASSERT_EQ(finger->play("cover to lifted; belt to detached; cover to attached"), "");
+    ASSERT_TRUE(finger->grab(*gun().beltObj));
+    finger->drag({-0.35f, 0, 0.35f});
+    finger->letGo();
+    finger->wait(120);
+    EXPECT_LT(belt.position().z, hung - kSeenApart);
+}

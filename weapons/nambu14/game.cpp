@@ -7,10 +7,9 @@ COMPONENT(nambu14Catch);
 COMPONENT(nambu14GameCtrl);
 
 void nambu14Cap::afterOnUpdate() {
-    constexpr float kUnscrewed = 0.6f;
     WorkingPin::afterOnUpdate();
-    const bool isOn = touchedDown && AttachedPhase == hole && way().progress() < kUnscrewed;
-    if (isOn && game->isFiringGame() && draggedBy() > kHandMeansIt) ToggleTouchToOther(bolt);
+    const bool isOn = touchedDown && AttachedPhase == hole;
+    if (isOn && game->isFiringGame() && draggedBy() > kHandTells) ToggleTouchToOther(bolt);
 }
 
 void nambu14Catch::describe(Legs& legs) {

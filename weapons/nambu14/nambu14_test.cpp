@@ -29,6 +29,15 @@ namespace {
 class Nambu14 : public WeaponTest {
 protected:
     nambu14GameCtrl& pistol() { return static_cast<nambu14GameCtrl&>(*game); }
+    // The hand rests on the knob until it is off, and lays it aside.
+    void unscrewKnob() {
+        ASSERT_TRUE(finger->grab(*pistol().capObj));
+        finger->wait(60);
+        finger->drag({0.6f, 0, 0});
+        finger->letGoOfAll();
+        finger->wait(30);
+        ASSERT_TRUE(pistol().capObj->isOff());
+    }
     float opening() {
         finger->letGoOfAll();
         finger->wait(60);
@@ -51,41 +60,43 @@ TEST_P(Nambu14, TheBoltClosesWhenTheEmptyMagazineIsDrawn) {
 }
 
 TEST_P(Nambu14, AStraightPullOnTheKnobCocksIt) {
-    start(GameStartMode::firing);
-    ASSERT_TRUE(finger->grab(*pistol().capObj));
-    for (int i = 0; i < 30; ++i) {
-        finger->drag(pistol().boltObj->object->parent()->rotation() * Vec3(0.05f, 0, 0));
-        finger->wait();
+    for (const float inAPass : {0.05f, 0.01f}) {
+        start(GameStartMode::firing);
+        ASSERT_TRUE(finger->grab(*pistol().capObj));
+        finger->wait(20);
+        for (float drawn = 0; drawn < 0.7f; drawn += inAPass)
+            finger->drag(pistol().boltObj->object->parent()->rotation() * Vec3(inAPass, 0, 0));
+        finger->letGoOfAll();
+        finger->wait(60);
+        EXPECT_EQ(pullTrigger(20), 1) << "drawn by " << inAPass << " in a pass";
     }
-    finger->letGoOfAll();
-    finger->wait(60);
-    EXPECT_EQ(pullTrigger(20), 1);
 }
 
 TEST_P(Nambu14, TheKnobComesOffOverACockedStriker) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play(hints().load), "");
     ASSERT_TRUE(pistol().strikerObj->isCocked);
-    EXPECT_EQ(finger->play("cap to detached"), "");
+    unscrewKnob();
     ASSERT_EQ(finger->play("cap to attached"), "");
     EXPECT_EQ(pullTrigger(20), 1);
 }
 
 TEST_P(Nambu14, WithoutItsSpringTheStrikerStaysWhereItIs) {
     start(GameStartMode::firing);
-    ASSERT_EQ(finger->play("cap to detached; strikerGuide to detached; cap to attached; " + hints().load), "")
-        << whereParts();
+    unscrewKnob();
+    ASSERT_EQ(finger->play("strikerGuide to detached; cap to attached; " + hints().load), "") << whereParts();
     const float cocked = pistol().strikerObj->getAttachedPercent();
     EXPECT_EQ(pullTrigger(60), 0);
     EXPECT_NEAR(pistol().strikerObj->getAttachedPercent(), cocked, 0.01f);
-    ASSERT_EQ(finger->play("cap to detached; strikerGuide to attached; cap to attached; " + hints().load), "")
-        << whereParts();
+    unscrewKnob();
+    ASSERT_EQ(finger->play("strikerGuide to attached; cap to attached; " + hints().load), "") << whereParts();
     EXPECT_EQ(pullTrigger(20), 1);
 }
 
 TEST_P(Nambu14, WithoutItsCapTheSpringPushesItsGuideOut) {
     start(GameStartMode::firing);
-    ASSERT_EQ(finger->play(hints().load + "; cap to detached"), "");
+    ASSERT_EQ(finger->play(hints().load), "");
+    unscrewKnob();
     finger->wait(60);
     EXPECT_GT(pistol().strikerGuideObj->travelled(), 0.1f);
     EXPECT_EQ(pullTrigger(20), 0);
