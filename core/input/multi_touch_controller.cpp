@@ -262,6 +262,7 @@ bool MultiTouchController::isMeantForCarrier(int finger, Vec3 place) {
     const bool isStowed = seen && !seen->object->isPartOf(*part->object) && part->isStowed() &&
                           part->standing() == part->home() && !isDrawn;
     const auto carrier = std::ranges::find_if(grip.under, [&](const DetailController* other) {
+        if (!mayTakeInstead(*other)) return false;
         if (isAlongLever) return other->way().slidesStraight(direction) && other->way().canFollow(direction);
         return game->isFiringGame() && isStowed && !liesLoose(*other) &&
                part->object->isPartOf(*other->object);
