@@ -128,10 +128,12 @@ void Grasp::addAlong(const Ray& ray, const Hold& drawn, float away, bool isRight
 bool Grasp::isOutOfTheQuestion(const Hold& hold, const Press& press, const std::vector<Hold>& there) const {
     // A catch is worked where it is seen, and a fingertip around it.
     if (hold.by && std::ranges::find(there, hold.by, &Hold::on) != there.end()) return true;
-    // Who presses on a part that can't be moved now doesn't mean its neighbour: that would end the lesson.
+    // Who presses on a part that can't be moved now hardly means its neighbour, which would end the lesson.
     const Hold& middle = press.middle;
-    const bool isOnAnother = middle.on == game->rootDetail && middle.seen != middle.on;
-    if (game->isTutorial() && isOnAnother && hold.on != middle.on && !isWanted(meantBy(hold))) return true;
+    const bool isOnAnother =
+        middle.on == game->rootDetail && middle.seen != middle.on && hold.on != middle.on;
+    const bool isBeside = hold.away > kFingertip / 4 * input().screen.y;
+    if (game->isTutorial() && isOnAnother && isBeside && !isWanted(meantBy(hold))) return true;
     // From farther away a hand can only mean what the ghosts lead.
     return press.reach >= kFingertip && !isWanted(meantBy(hold));
 }
