@@ -114,3 +114,19 @@ TEST_P(WeaponTest, AFingerOnTheCatchDrawsTheMagazineOut) {
     EXPECT_TRUE(magazine->touchedDown);
     EXPECT_FALSE(magazine->isLatched());
 }
+
+TEST_P(WeaponTest, TheHandThatTookTheMagazineOutPutsItBack) {
+    start(GameStartMode::firing);
+    auto* magazine = scene->findOne<BoxMagazine>();
+    if (!magazine) GTEST_SKIP() << "it has none";
+    const std::string home = magazine->way().current().name;
+    ASSERT_EQ(finger->play(hints().frees), "");
+    ASSERT_TRUE(finger->grab(*magazine));
+    const Vec3 away(-1, 0, -1.2f);
+    finger->drag(away);
+    if (!magazine->way().current().isLoose) GTEST_SKIP() << "it comes out another way";
+    finger->drag(-away);
+    finger->letGo();
+    finger->wait(60);
+    EXPECT_EQ(magazine->way().current().name, home);
+}

@@ -115,6 +115,8 @@ inline constexpr float kAimsThere = 0.6f;
 inline constexpr float kAimsThereFromBeside = 0.9f;
 // A part that has come off drops back in less often, but has to be carried farther until it can be put back.
 inline constexpr float kFarOff = 0.3f;
+// The hand that took a magazine out puts it back sooner, but also where it only lays it down near the weapon.
+inline constexpr float kQuiteElsewhere = 0.8f;
 
 // --- How long it presses, in frames: 60 make a second ---
 

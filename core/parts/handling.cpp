@@ -11,7 +11,7 @@ void Handling::goOver(bool isHeld, bool wasLoose, bool isLoose) {
     wasPutOn = !isLoose && (wasPutOn || wasLoose);
     wasPutInSeat &= wasPutOn;
     isInTakingHand = isHeld && !isCarriedPast;
-    wasClear = wasFarOff = false;
+    wasClear = wasFarOff = wasQuiteElsewhere = false;
 }
 
 void Handling::notice(const Look& look) {
@@ -21,6 +21,7 @@ void Handling::notice(const Look& look) {
     isInTakingHand &= look.isHeld;
     wasClear |= look.isLoose && !look.isOverWayIn;
     wasFarOff |= look.isLoose && look.fromExit > kFarOff;
+    wasQuiteElsewhere |= look.isLoose && look.fromExit > kQuiteElsewhere;
     if (look.isHeld && look.isLoose && look.fromHome >= 0) return noticeWay(look);
     wasElsewhere = isNearer = isApproaching = false;
     wayHome = farthest = 0;

@@ -2,6 +2,8 @@
 // table asks this where the movement alone doesn't tell what a hand means by it.
 #pragma once
 
+#include "core/parts/hand.h"
+
 class Handling {
 public:
     // How a part is seen in a pass.
@@ -39,6 +41,10 @@ public:
     bool mayGoOnAgain() const { return !isInTakingHand || wasFarOff; }
     // Let go here it goes to its seat, so near is that: a hand has brought it from elsewhere.
     bool isBroughtTo(float fromSeat) const { return wasElsewhere && fromSeat < reachOfSeat(); }
+    // The hand that took it off has carried it quite elsewhere, and back.
+    bool isBroughtBack(float fromSeat) const {
+        return isInTakingHand && wasQuiteElsewhere && fromSeat < kBesideSeat;
+    }
     // The hand that holds it leads it nearer to its place than it has been.
     bool isLedHome() const { return isApproaching; }
     // It has clearly brought it there, and is not the one that took it off.
@@ -55,6 +61,7 @@ private:
     bool isInTakingHand = false;
     bool wasClear = true;
     bool wasFarOff = false;
+    bool wasQuiteElsewhere = false;
     bool wasElsewhere = false;  // in this hand
     bool isApproaching = false;
     bool isNearer = false;

@@ -9,7 +9,7 @@ COMPONENT(nambu14GameCtrl);
 void nambu14Cap::afterOnUpdate() {
     WorkingPin::afterOnUpdate();
     const bool isOn = touchedDown && AttachedPhase == hole;
-    if (isOn && game->isFiringGame() && draggedBy() > kHandTells) ToggleTouchToOther(bolt);
+    if (isOn && game->isFiringGame() && draggedBy() > kHandGoesOn) ToggleTouchToOther(bolt);
 }
 
 void nambu14Catch::describe(Legs& legs) {
