@@ -411,8 +411,10 @@ bool Legs::Intent::isPutDownFor(const Transition& transition) const {
     constexpr float kStraight = 0.95f;
     // One that is only touched stays where it lies, though the grasp may move it towards its place.
     const Handling& hand = table.hand;
-    // Who takes a magazine out, looks at it and puts it back doesn't let it go meanwhile.
-    if (part.supply() && !part.hangsBeside() && hand.isBroughtBack(besideSeatOf(transition))) return true;
+    // Who takes a magazine out, looks at it and puts it back doesn't let it go meanwhile. In other games he
+    // may want it off.
+    const bool isLookedAt = part.game->isFiringGame() && part.supply() && !part.hangsBeside();
+    if (isLookedAt && hand.isBroughtBack(besideSeatOf(transition))) return true;
     const float carried = glm::length(part.drag());
     if (carried < kHandTrembles) return false;
     const bool isCarried = !hand.isTakenAway() && carried > kHandMeansIt;
