@@ -13,7 +13,10 @@ void DustCover::describe(Legs& legs) {
     turning(open, "open", toAngle, 720);
     legs.go(closed, open).when(isPassing).letGo().sound(soundOpen);
     legs.go(closed, open).held().beyond(0.1f).sound(soundOpen);
-    legs.go(open, closed).held().below(0.5f).when(!isPassing).letGo().sound(soundClose);
+    // The hand that opens it may tremble.
+    const Condition isShut([this] { return wasWideOpen || way().isForetold() || travelled() < 0.1f; },
+                           "it has stood open, or is nearly shut");
+    legs.go(open, closed).held().below(0.5f).when(!isPassing).when(isShut).letGo().sound(soundClose);
 }
 
 void DustCover::afterOnAllDetach() {
@@ -29,6 +32,8 @@ void DustCover::afterOnAllAttach() {
 void DustCover::onCheckState() {
     DetailFixed::onCheckState();
     wasSlideBehind = isSlideBehind();
+    constexpr float kWide = 0.9f;
+    wasWideOpen = state == open && (wasWideOpen || travelled() > kWide);
 }
 
 bool DustCover::isSlideBehind() const {

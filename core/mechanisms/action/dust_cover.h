@@ -26,6 +26,7 @@ private:
     bool isSlidePassing() const;
 
     bool wasSlideBehind = false;  // in the last pass
+    bool wasWideOpen = false;     // since it was last shut
 };
 
 // Each full press counts once.
