@@ -249,7 +249,7 @@ bool Legs::Intent::isNearestWayIn(const Transition& transition) const {
 std::optional<Legs::Glide> Legs::Intent::goesOn() const {
     // What a hand is putting on goes home by itself until it has been there.
     if (table.hand.isPuttingOn()) return table.hand.isPutOn() ? std::nullopt : nearlyDrawnTo();
-    if (const Transition* transition = wayOut(table.place()))
+    if (const Transition* transition = wayOut(table.place()); transition && !isLedBackFrom(*transition))
         return Glide{transition->leadsFromStart(), transition, true};
     if (const std::optional<Glide> over = overToRest()) return over;
     const Transition* transition = wayTurned();
@@ -291,6 +291,11 @@ const Transition* Legs::Intent::wayOut(Place from) const {
     const bool isNearlyOff = table.at(transition->to)->isLoose && left < nearlyThere(*leg.path());
     const bool isDrawnOn = left < std::abs(exit - table.takenFrom);
     return isNearlyOff || (isDrawnOn && isClearlyOnItsWay(from)) ? transition : nullptr;
+}
+
+bool Legs::Intent::isLedBackFrom(const Transition& out) const {
+    const float back = table.turnedAt - table.progress();
+    return (out.leadsFromStart() ? -back : back) > kHandNudges;
 }
 
 std::optional<Vec3> Legs::Intent::exitFromWeapon() const {
@@ -414,7 +419,11 @@ bool Legs::Intent::isPutDownFor(const Transition& transition) const {
     // Who takes a magazine out, looks at it and puts it back doesn't let it go meanwhile. In other games he
     // may want it off.
     const bool isLookedAt = part.game->isFiringGame() && part.supply() && !part.hangsBeside();
-    if (isLookedAt && hand.isBroughtBack(besideSeatOf(transition))) return true;
+    const auto beside = [&] {  // right before its well it need not be seen over the weapon
+        const bool isAtWell = table.isReached(transition) && !isSeenFree(part, kBesideAll);
+        return isAtWell ? 0 : std::min(besideSeatOf(transition), besideWayHome(transition));
+    };
+    if (isLookedAt && hand.isBroughtBack(beside())) return true;
     const float carried = glm::length(part.drag());
     if (carried < kHandTrembles) return false;
     const bool isCarried = !hand.isTakenAway() && carried > kHandMeansIt;

@@ -84,6 +84,8 @@ private:
     std::optional<Vec3> exitFromWeapon() const;
     // It leads the part into the next leg, and has left this one a little before its end.
     bool isLedRoundCornerOf(const Transition& transition) const;
+    // It has drawn the part towards that way off, and then pushed it back.
+    bool isLedBackFrom(const Transition& out) const;
     // On a leg between its place and the table a part is clearly on its way off before it is nearly there.
     bool isClearlyOnItsWay(Place from) const;
     // It has turned the part nearly to the next leg.

@@ -31,7 +31,7 @@ void Legs::enter(int number) {
     if (current().isLoose) clicksAtStart = clicksAtEnd = true;
     if (part.touchedDown && !hasTurned && current().turns != Leg::none) part.holdAnew();
     const bool isSamePath = path && current().path && current().path() == path;
-    if (!isSamePath || !part.touchedDown) takenFrom = progress();
+    if (!isSamePath || !part.touchedDown) takenFrom = turnedAt = ledTo = progress();
     hasJustCome = part.touchedDown;
     hasComeAt = progress();
 }
@@ -111,7 +111,7 @@ void Legs::move() {
     if (leg.path) part.moveBoundsObj = leg.path();
     const float before = leg.stops.empty() ? 0 : progress();
     const Spot start{part.object->position(), part.object->localEuler()};
-    if (!part.touchedDown) takenFrom = progress();
+    if (!part.touchedDown) takenFrom = turnedAt = ledTo = progress();
     // The hand that has just pressed its catch slips a little: that doesn't push it shut again.
     const bool isSlip = !part.isNewPress && part.draggedBy() < kHandDraws;
     hasJustCome &= part.touchedDown && (isSlip || std::abs(progress() - hasComeAt) < kHandNudges);
@@ -121,6 +121,7 @@ void Legs::move() {
         part.object->setLocalEuler(start.angles);
     }
     if (!leg.stops.empty()) keepFromStops(before);
+    if (part.touchedDown) noticeTurn();
     // One that has come up against something works no more: the hand is not to wait for it.
     constexpr float kRounded = 1e-4f;  // degrees: angles come back a little different each time
     const bool hasMoved =
@@ -134,6 +135,15 @@ void Legs::move() {
     if (leg.cam) part.setInCurrentBoundsPercentPosition(leg.cam->at(progress()));
     if (leg.tilts) tilt(leg);
     click();
+}
+
+void Legs::noticeTurn() {
+    const float here = progress();
+    if ((here - ledTo) * (ledTo - turnedAt) >= 0) {
+        ledTo = here;
+    } else if (std::abs(here - ledTo) > kHandNudges) {
+        turnedAt = std::exchange(ledTo, here);
+    }
 }
 
 bool Legs::step() {
@@ -385,8 +395,9 @@ bool Legs::isSlip(const Transition& transition, const Intent& meant) const {
     const bool leadsBack = transition.to == cameFrom;
     // It puts the part on, and comes a little back over the way in.
     if (hand.isPuttingOn() && at(transition.to)->isLoose && meant.isStillOverWayIn()) return true;
-    // It has just freed the part, and trembles: it would lose that.
-    if (leadsBack && transition.letsGo && comesOff() && hand.isTakenAway()) return true;
+    // It has just brought the part there, or freed it, and trembles: it would lose that.
+    const bool hasJustFreed = hasJustCome || (comesOff() && hand.isTakenAway());
+    if (leadsBack && transition.letsGo && hasJustFreed) return true;
     // It only touches the loose part, or leads it away, though its grasp may move that towards its place.
     const bool isTouched = part.touchedDown && !hand.isTakenAway();
     if (transition.place == Transition::zone && isTouched && !hand.isLedHome()) return true;

@@ -207,6 +207,8 @@ private:
     Transition& onlyWay(const std::function<bool(const Transition&)>& isIt, const std::string& told);
     // By whatever leads the part now. True when it works itself free in the hand.
     bool step();
+    // The hand that leads it may have changed its mind, and lead it back.
+    void noticeTurn();
     void act(const Spring& spring);
     void goWithFinger(const Leg& leg);
     // The finger leads it along its path.
@@ -263,6 +265,8 @@ private:
     Handling hand;
     Vec3 cameOffAt{0};
     float takenFrom = 0;       // how far it was when a hand took hold of it, or came to this leg with it
+    float turnedAt = 0;        // ... or where that hand last turned back with it
+    float ledTo = 0;           // ... and how far it has led it since
     bool hasJustCome = false;  // to this leg in the hand that holds it, and has not moved on yet
     float hasComeAt = 0;       // ... from there
     Vec3 leftOver{0};          // of the finger's motion in this pass, where its path ended
