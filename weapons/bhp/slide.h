@@ -2,6 +2,7 @@
 #pragma once
 
 #include "core/mechanisms/action/rail_slide.h"
+#include "core/mechanisms/fire_control/fire_selector.h"
 
 // Drawn back it stands at its take-down mark while the safety is on. Whoever has drawn it turns that on with
 // the thumb, by pushing up.
