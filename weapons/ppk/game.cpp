@@ -19,7 +19,9 @@ void PPKGameCtrl::describe() {
     detachingSteps.also("slide off").by({off(slideObj), off(recoilObj), in(triggerGuardObj)});
     detachingSteps.leaveOut("spring off");
     attachingSteps.leaveOut("spring on");
-    attachingSteps.also("slide on").wants({in(recoilObj), isUnfired, isChamberEmpty, any(triggerGuardObj)});
+    attachingSteps.also("slide on")
+        .by({in(slideObj), in(recoilObj)})
+        .wants({isUnfired, isChamberEmpty, any(triggerGuardObj)});
     attachingSteps.before("magazine in", "guard closed")
         .by({in(triggerGuardObj), in(slideObj), in(recoilObj)});
 }
