@@ -24,6 +24,10 @@ WEAPON_TEST(bhp, {
                              {"the slide stop into a closed slide", GameStartMode::attaching,
                               "barrel to attached; recoil to attached; slide to attached",
                               "slideStop to lowered", "the slide must be drawn back"},
+                             {"the magazine on safe", GameStartMode::attaching,
+                              "barrel to attached; recoil to attached; slide to notched; slideStop to "
+                              "lowered; safety to single; safety to safe",
+                              "magazine to attached", Attempt::costsNothing},
                              {"clearing the chamber before the magazine is out", GameStartMode::detaching, "",
                               "slide to attached 100%", Attempt::penalised},
                          },

@@ -23,4 +23,5 @@ void bhpGameCtrl::describe() {
     triggerObj->connectedWhen = in(magObj);
 
     attachingSteps.also("slide on").by({in(slideObj), in(slideStopObj), isReady});
+    attachingSteps.also("magazine in").wants({any(safetyObj)});
 }
