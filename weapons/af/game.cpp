@@ -72,12 +72,14 @@ void afGameCtrl::describeSteps() {
                 screwObj, triggerCoverObj, woodObj, slideLocksCoverObj, slideLockRObj, barrelObj});
     assembled.push_back(is(coverLockObj, LockLever::locked));
 
-    detachingSteps.step("magazine out").by(off(magObj)).wants({is(BulletEmmiterObj, BulletEmmiter::zatvor)});
+    detachingSteps.step("magazine out")
+        .by(off(magObj))
+        .wants({is(BulletEmmiterObj, BulletEmmiter::zatvor), any(coverLockObj)});
     detachingSteps.step("chamber cleared").by(isChamberEmpty);
     detachingSteps.step("cleaning rod out").by(off(ramrodObj));
     detachingSteps.step("cover, spring and bolt out")
         .by({off(recoilObj), off(slideObj)})
-        .wants({off(coverObj), any(coverLockObj)});
+        .wants({off(coverObj)});
     detachingSteps.step("out of the stock")
         .by(off(woodObj))
         .wants(

@@ -38,11 +38,11 @@ void ak107GameCtrl::describeSteps() {
 
     detachingSteps.step("magazine out")
         .by(off(magObj))
-        .wants({isUnfired, is(BulletEmmiterObj, BulletEmmiter::zatvor)});
+        .wants({isUnfired, is(BulletEmmiterObj, BulletEmmiter::zatvor), any(coverLockObj)});
     detachingSteps.step("chamber cleared").by(is(hammerObj, SearedHammer::free)).wants({isChamberEmpty});
     detachingSteps.step("cleaning kit, rod and brake off")
         .by({off(caseObj), off(ramrodObj), off(dtkObj)})
-        .wants({any(hammerObj), any(coverLockObj)});
+        .wants({any(hammerObj)});
     detachingSteps.step("covers off").by(off(coverFrontObj)).wants({off(coverBackObj)});
     detachingSteps.step("counter-slide and spring out").by({off(counterSlideBlockObj), off(recoilObj)});
     detachingSteps.step("carrier and bolt out").by(off(boltObj)).wants({off(slideObj)});
