@@ -31,6 +31,10 @@ WEAPON_TEST(
                  "safety to attached", "mainspring must be in"},
                 {"making it safe while it is not cocked", GameStartMode::firing, "", "safety to safe",
                  "the striker must be cocked"},
+                {"the floorplate and the rod on safe", GameStartMode::attaching,
+                 "mainspring to attached; striker to attached; safety to attached; boltCover to attached; "
+                 "bolt to closed; safety to safe",
+                 "floorplate to attached; cleaningRod to attached", Attempt::costsNothing},
                 {"a cartridge through a loaded clip", GameStartMode::firing,
                  "bolt to drawn 100%; stripperClip to seated", "loadingPort loaded 1 times",
                  "the port must take one"},

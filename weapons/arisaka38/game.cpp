@@ -50,7 +50,7 @@ void Arisaka38GameCtrl::describeSteps() {
     detachingSteps.step("striker and spring out").by({off(strikerObj), off(springObj)});
 
     attachingSteps.step("striker and spring in").by({in(strikerObj), in(springObj)}).wants({isChamberEmpty});
-    attachingSteps.step("cover and knob on").by({in(boltCoverObj), in(safetyObj)});
+    attachingSteps.step("cover and knob on").by({in(boltCoverObj), isKnobOn});
     attachingSteps.step("bolt, floorplate and rod in").by({isBoltIn, in(magObj), in(ramrodObj)});
 }
 
