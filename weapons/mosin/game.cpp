@@ -50,7 +50,9 @@ void MosinGameCtrl::describeLoading() {
 void MosinGameCtrl::describeSteps() {
     comesApart(
         {bayonetObj, ramrodObj, magazineObj, boltGuideObj, boltHeadObj, boltFirepinObj, boltSpringObj});
-    assembled.insert(assembled.end(), {!off(boltLeverObj), !off(boltHammerObj)});
+    // It is won with the bolt home. In free firing nobody takes it apart who only draws that.
+    assembled.insert(assembled.end(),
+                     {!off(boltLeverObj), in(boltLeverObj) || isFiringGame, !off(boltHammerObj)});
     stripped.insert(stripped.end(), {off(boltLeverObj), off(boltHammerObj)});
 
     detachingSteps.step("bolt out").by(off(boltLeverObj)).clip("mosin_disBolt");
@@ -68,7 +70,10 @@ void MosinGameCtrl::describeSteps() {
     attachingSteps.step("cocking piece on").by(!off(boltHammerObj)).clip("mosin_assHammer");
     attachingSteps.step("head on").by(in(boltHeadObj)).clip("mosin_assHead");
     attachingSteps.step("connector on").by({in(boltGuideObj), in(boltHammerObj)}).clip("mosin_assGuide");
-    attachingSteps.step("magazine shut").by(in(magazineObj)).clip("mosin_assMag");
+    attachingSteps.step("magazine shut")
+        .by(in(magazineObj))
+        .wants({!off(boltHammerObj)})
+        .clip("mosin_assMag");
     attachingSteps.step("rod in").by(in(ramrodObj)).clip("mosin_assRamrod");
     attachingSteps.step("bayonet on").by(in(bayonetObj)).clip("mosin_assBayonet");
     attachingSteps.step("bolt in").by(in(boltLeverObj)).clip("mosin_assBolt");

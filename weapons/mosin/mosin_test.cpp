@@ -1,3 +1,4 @@
+#include "core/game/tutorial_animation_controller.h"
 #include "core/parts/root_detail.h"
 #include "engine/platform/input.h"
 #include "engine/scene/camera.h"
@@ -29,6 +30,11 @@ WEAPON_TEST(mosin, {
                                 "firingPin to attached", "mainspring must be in"},
                                {"lifting the handle on safe", GameStartMode::firing, "cockingPiece to safety",
                                 "bolt to drawn", "cockingPiece must not be 'presafety' or 'safety'"},
+                               {"a cocking piece that is free again", GameStartMode::attaching,
+                                "mainspring to attached; firingPin to attached; cockingPiece to free; "
+                                "boltHead to attached; connector to attached; cockingPiece to attached",
+                                "cockingPiece to free; floorplate to attached; cleaningRod to attached",
+                                Attempt::costsNothing},
                                {"the clip under the sight", GameStartMode::firing,
                                 "opticalSight to attached; bolt to drawn 100%", "stripperClip to seated",
                                 "opticalSight must be off"},
@@ -186,6 +192,24 @@ TEST_P(Mosin, ABoltPutBackWaitsForAHandToCloseIt) {
     finger->wait(120);
     EXPECT_EQ(rifle().boltLeverObj->AttachedPhase, TurnBolt::drawn);
     EXPECT_EQ(finger->play("bolt to closed"), "");
+}
+
+TEST_P(Mosin, IsWonOnlyWithItsBoltClosed) {
+    start(GameStartMode::attaching);
+    const std::vector<TutorClip> clips = game->tutor_animation->attachingClips();
+    for (size_t clip = 0; clip + 1 < clips.size(); ++clip)
+        ASSERT_EQ(finger->play(clips[clip]), "");
+    ASSERT_EQ(finger->play("bolt to drawn 50%"), "");
+    finger->wait(10);
+    EXPECT_EQ(game->gameState, GameController::playing);
+    ASSERT_EQ(finger->play("bolt to closed"), "");
+    EXPECT_EQ(game->gameState, GameController::win);
+    EXPECT_EQ(game->penalty, 0);
+
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("bolt to drawn 100%"), "");
+    finger->wait(10);
+    EXPECT_EQ(game->field_strip_state, GameController::all_attached) << "whoever reloads takes nothing off";
 }
 
 TEST_P(Mosin, TheCockingPieceWaitsForAHandToDrawItHome) {
