@@ -127,8 +127,8 @@ void StepAgain::leaveOutClearing(std::vector<ClipMove>& moves) const {
     const bool isClear =
         cartridge && cartridge->state == BulletEmmiter::emmited && cartridge->slide->isOnFirePosition();
     const auto isOfSlide = [&](const ClipMove& move) { return move.part == &cartridge->slide->part(); };
-    const auto pull =
-        std::ranges::find_if(moves, [](const ClipMove& move) { return move.part->isTrigger(); });
+    const auto pull = std::ranges::find_if(
+        moves, [](const ClipMove& move) { return move.part->isTrigger() && !move.isHeld; });
     if (isClear && pull != moves.end() && std::all_of(moves.begin(), pull, isOfSlide) &&
         std::ranges::any_of(game.details, &DetailController::isHeldBySear))
         moves.erase(moves.begin(), pull);

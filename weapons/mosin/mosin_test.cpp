@@ -194,6 +194,17 @@ TEST_P(Mosin, ABoltPutBackWaitsForAHandToCloseIt) {
     EXPECT_EQ(finger->play("bolt to closed"), "");
 }
 
+TEST_P(Mosin, ABoltThatWasPutBackAndClosedIsFirstDrawnBack) {
+    start(GameStartMode::tutorial_detach);
+    ASSERT_EQ(finger->play(game->tutor_animation->detachingClips().front()), "");
+    ASSERT_EQ(finger->play("bolt to closed"), "");
+    finger->letGoOfAll();
+    finger->wait(60);
+    const std::vector<const ClipMove*> shown = game->tutor_animation->shown();
+    ASSERT_FALSE(shown.empty());
+    EXPECT_EQ(shown.front()->part, rifle().boltLeverObj);
+}
+
 TEST_P(Mosin, IsWonOnlyWithItsBoltClosed) {
     start(GameStartMode::attaching);
     const std::vector<TutorClip> clips = game->tutor_animation->attachingClips();
