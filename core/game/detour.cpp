@@ -186,6 +186,7 @@ TutorClip Detour::before(const ClipMove& wanted, Freedom freedom) const {
     if (const auto brought = wanted.part ? wanted.part->broughtIntoReachBy() : std::nullopt)
         return {"", {*brought}, {}};
     if (const auto freed = lettingGo(wanted)) return {"", {*freed}, {}};
+    if (const TutorClip loading = loadingAgain(); !loading.moves.empty()) return loading;
     const TutorClip first = Search(*this, freedom, inVain).before(wanted);
     // The hand that pulls at a magazine presses its catch, too.
     const DetailController* hold =
@@ -258,6 +259,30 @@ std::optional<ClipMove> Detour::lettingGo(const ClipMove& home) const {
     if (!isToBeDrawn) return std::nullopt;
     const std::optional<ClipMove> clearing = takingEmptyOut();
     return clearing ? clearing : drawn;
+}
+
+TutorClip Detour::loadingAgain() const {
+    constexpr float kDrawn = 0.95f;  // a counterweight stops some before the end
+    const FeedingEmmiter* cartridge = game.BulletEmmiterObj;
+    const auto isMissed = [&](const Condition& wanted) { return wanted.looksAt() == cartridge && !wanted(); };
+    if (!cartridge || cartridge->state != BulletEmmiter::emmited ||
+        std::ranges::none_of(game.wantedInNextStep(), isMissed))
+        return {};
+    DetailController& slide = cartridge->slide->part();
+    ClipMove next{.part = &slide, .leg = slide.way().first(), .fraction = kDrawn};
+    if (!cartridge->source()) {
+        const auto halfOut = std::ranges::find_if(game.details, [](const DetailController* part) {
+            return part->supply() && !part->supply()->isEmpty() && !liesLoose(*part);
+        });
+        if (halfOut == game.details.end()) return {};
+        next = {.part = *halfOut, .leg = (*halfOut)->way().first()};
+    } else if (cartridge->isSourceEmpty()) {
+        return {};
+    } else if (const auto freed = lettingGo({.part = &slide, .leg = next.leg, .fraction = 0})) {
+        return {"", {*freed}, {}};
+    }
+    const TutorClip first = Search(*this, keepsOrder, inVain).before(next);
+    return first.moves.empty() ? TutorClip{"", {next}, {}} : first;
 }
 
 std::optional<ClipMove> Detour::takingEmptyOut() const {

@@ -78,6 +78,9 @@ private:
     std::optional<ClipMove> asFarAsItGoes(const ClipMove& wanted) const;
     // What frees a slide that is to move and is caught open: its stop, or the slide itself, drawn on.
     std::optional<ClipMove> lettingGo(const ClipMove& home) const;
+    // What brings a cartridge into the chamber again, where the step wants one there and the magazine still
+    // holds one: that is pushed home, and the slide let go or drawn.
+    TutorClip loadingAgain() const;
     // What takes an empty magazine from under the slide that it would catch again.
     std::optional<ClipMove> takingEmptyOut() const;
     // Where a hand can take that part, other than to where it is.

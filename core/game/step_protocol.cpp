@@ -39,7 +39,9 @@ void GameController::hasReached(const DetailController& part, int stateBefore) {
     const std::vector<int> completed = stepsOf(isDetaching).completedBy(part, stateBefore);
     // No step could be right after that shot, or without the last cartridge, whoever goes on.
     const bool wasLast = &part == BulletEmmiterObj && BulletEmmiterObj->state == BulletEmmiter::emmited &&
-                         (!BulletEmmiterObj->source() || BulletEmmiterObj->isSourceEmpty());
+                         (BulletEmmiterObj->source()
+                              ? BulletEmmiterObj->isSourceEmpty()
+                              : std::ranges::all_of(BulletEmmiterObj->magazine, &CartridgeSource::isEmpty));
     const auto isWrong = [&](const Condition& condition) {
         return condition.looksAt() == &part && !condition();
     };

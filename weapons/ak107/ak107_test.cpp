@@ -1,4 +1,5 @@
 #include "core/game/tutorial_animation_controller.h"
+#include "testing/obedient_finger.h"
 #include "testing/weapon_test.h"
 #include "weapons/ak107/game.h"
 
@@ -134,6 +135,16 @@ TEST_P(Ak107, AllTheWayDownItsSelectorIsOffSafeToo) {
     ASSERT_EQ(finger->play("magazine to detached; selector to single"), "");
     finger->wait(60);
     EXPECT_TRUE(game->tutor_animation->isHinted(*rifle().slideObj));
+}
+
+// The counterweight stops the carrier before its end.
+TEST_P(Ak107, GhostsLoadAChamberThatWasClearedTooEarly) {
+    start(GameStartMode::tutorial_detach);
+    ASSERT_EQ(finger->play("magazine to unlatched; selector to automatic; boltCarrier to attached 95%"), "");
+    finger->letGoOfAll();
+    finger->wait(60);
+    ASSERT_EQ(rifle().BulletEmmiterObj->state, BulletEmmiter::emmited);
+    EXPECT_EQ(followGhostsToTheEnd(*game, *finger), "");
 }
 
 TEST_P(Ak107, TheSpringLiftsALatchedBlockOnItsWayIn) {

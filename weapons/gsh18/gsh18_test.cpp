@@ -1,6 +1,7 @@
 #include "core/game/tutorial_animation_controller.h"
 #include "core/parts/loose_parts.h"
 #include "engine/scene/footprint.h"
+#include "testing/obedient_finger.h"
 #include "testing/weapon_test.h"
 #include "weapons/gsh18/game.h"
 
@@ -59,6 +60,20 @@ TEST_P(GSh18, IsClearedAlsoWithItsSlideStopOut) {
               "");
     EXPECT_EQ(game->progress_step, 3);
     EXPECT_EQ(game->penalty, 0);
+}
+
+// The magazine has to come out of a loaded pistol, and still holds a cartridge for that.
+TEST_P(GSh18, GhostsLoadAChamberThatWasClearedTooEarly) {
+    for (const char* moves : {"slide to attached 100% held; slideStop to raised",
+                              "magazine to unlatched; slide to attached 100%"}) {
+        SCOPED_TRACE(moves);
+        start(GameStartMode::tutorial_detach);
+        ASSERT_EQ(finger->play(moves), "");
+        finger->letGoOfAll();
+        finger->wait(60);
+        ASSERT_EQ(pistol().BulletEmmiterObj->state, BulletEmmiter::emmited);
+        EXPECT_EQ(followGhostsToTheEnd(*game, *finger), "");
+    }
 }
 
 TEST_P(GSh18, ARoundInTheBarrelKeepsTheBoltIn) {
