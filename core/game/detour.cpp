@@ -113,6 +113,7 @@ private:
         std::vector<Candidate> candidates;
         for (const Candidate& candidate : all) {
             if (candidate.move.part == wanted.part) continue;
+            if (!isForAnother && isPressedAlong(candidate, wanted)) continue;
             const std::deque<Foretold> there = candidate.foretold();
             const int then = missing();
             // While that is held no other part can help, too.
@@ -127,6 +128,12 @@ private:
         const bool isStepRight = detour.hindrancesTo(wanted) == now;
         return !candidates.empty() && candidates.front().isNear && isStepRight ? std::vector<Candidate>()
                                                                                : candidates;
+    }
+
+    // The hand that pulls at a magazine presses its catch, too.
+    static bool isPressedAlong(const Candidate& hold, const ClipMove& wanted) {
+        return hold.isHeld && wanted.part && wanted.part->isFreedBy(*hold.move.part) &&
+               !wanted.part->isTakenBy(*hold.move.part);
     }
 
     // They free what is caught, whatever that says itself.
@@ -188,10 +195,6 @@ TutorClip Detour::before(const ClipMove& wanted, Freedom freedom) const {
     if (const auto freed = lettingGo(wanted)) return {"", {*freed}, {}};
     if (const TutorClip loading = loadingAgain(); !loading.moves.empty()) return loading;
     const TutorClip first = Search(*this, freedom, inVain).before(wanted);
-    // The hand that pulls at a magazine presses its catch, too.
-    const DetailController* hold =
-        first.moves.size() == 2 && first.moves.front().isHeld ? first.moves.front().part : nullptr;
-    if (hold && wanted.part && wanted.part->isFreedBy(*hold) && !wanted.part->isTakenBy(*hold)) return {};
     return first.moves.empty() && !inVain.empty() ? Search(*this, freedom, {}).before(wanted) : first;
 }
 

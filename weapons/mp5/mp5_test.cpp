@@ -1,3 +1,4 @@
+#include "testing/obedient_finger.h"
 #include "testing/scene_text.h"
 #include "testing/weapon_test.h"
 #include "weapons/common/guarded_hammer_test.h"
@@ -171,4 +172,10 @@ TEST_P(Mp5, TheMagazineIsShownToComeOutAndNotItsCatchToBePressed) {
     finger->letGo();
     finger->wait(120);
     EXPECT_EQ(TutorClip::told(game->tutor_animation->shown()), "magazine to detached");
+}
+
+TEST_P(Mp5, APinDrawnTooEarlyIsShownBackBeforeTheMagazineComesOut) {
+    start(GameStartMode::tutorial_detach);
+    ASSERT_EQ(finger->play("gripPin to detached"), "");
+    EXPECT_EQ(followGhostsToTheEnd(*game, *finger), "") << whereParts();
 }
