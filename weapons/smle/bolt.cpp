@@ -4,6 +4,7 @@
 
 COMPONENT(smleBoltHead);
 COMPONENT(smleBoltHammer);
+COMPONENT(smleBolt);
 COMPONENT(smleTrigger);
 
 bool smleBoltHead::isAtWayOut() const {
@@ -15,6 +16,11 @@ bool smleBoltHead::isAtWayOut() const {
     const Vec3 place =
         isForetold ? way.spot(way.current(), clamp01(way.progress())).position : bolt->object->position();
     return std::abs(bolt->shareOfPath(bolt->AttachedBounds2, place)) < kNear;
+}
+
+std::optional<ClipMove> smleBolt::broughtIntoReachBy() const {
+    if (way().current().number != closed || !cockingPiece->isHalfCocked) return std::nullopt;
+    return ClipMove{.part = cockingPiece, .leg = Striker::inside, .fraction = 1};
 }
 
 Vec3 smleTrigger::restAngle() const {

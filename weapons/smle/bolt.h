@@ -35,6 +35,14 @@ protected:
     void describe(Legs& legs) override { workLeg(legs); }
 };
 
+// Half cocked, the piece locks it: its handle goes up again once that has been drawn on.
+class smleBolt : public TurnBolt {
+public:
+    FIELD(Striker*, cockingPiece);
+
+    std::optional<ClipMove> broughtIntoReachBy() const override;
+};
+
 // The first notch of the cocking piece also holds the trigger. One that has gone forward keeps the sear down,
 // and with it the trigger back, until it is drawn again.
 class smleTrigger : public Trigger {

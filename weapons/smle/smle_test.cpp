@@ -1,4 +1,5 @@
 #include "core/parts/root_detail.h"
+#include "testing/obedient_finger.h"
 #include "testing/weapon_test.h"
 #include "weapons/smle/game.h"
 
@@ -208,4 +209,11 @@ TEST_P(Smle, TheBoltWaitsForAHandOnceItsHeadIsTurnedDown) {
     finger->wait(120);
     EXPECT_GT(rifle().boltLeverObj->getOpenPercent(), 0.9f);
     EXPECT_EQ(finger->play("bolt to closed"), "");
+}
+
+TEST_P(Smle, TheTutorialLeadsOnFromAHalfCockedPiece) {
+    start(GameStartMode::tutorial_detach);
+    ASSERT_EQ(drawCockingPiece(0.6f), "");
+    ASSERT_TRUE(rifle().boltHammerObj->isHalfCocked);
+    EXPECT_EQ(followGhostsToTheEnd(*game, *finger), "") << whereParts();
 }
