@@ -59,10 +59,12 @@ std::string TutorText::toldOf(const ClipMove& move) {
     const Legs& legs = move.part->way();
     const Leg& target = *legs.at(move.leg);
     const bool slidesThere = target.number == legs.first() && target.turns == Leg::none;
+    const bool isInNotch = legs.current().name == "notch";  // a bolt is turned out of that
     const std::string how = legs.current().isLoose     ? "fitted"
                             : target.isLoose           ? "removed"
                             : move.part->isPressed()   ? "pressed"
                             : move.turnedOn != Vec3(0) ? "turned"
+                            : isInNotch                ? "turned"
                             : !slidesThere             ? target.name
                             : move.fraction > 0        ? "drawn"
                                                        : "home";

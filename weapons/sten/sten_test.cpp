@@ -1,3 +1,7 @@
+#include "core/game/gui_controller.h"
+#include "core/game/tutorial_animation_controller.h"
+#include "engine/ui/text.h"
+#include "testing/obedient_finger.h"
 #include "testing/weapon_test.h"
 #include "weapons/sten/game.h"
 
@@ -132,4 +136,16 @@ TEST_P(Sten, APulledTriggerDoesNotFireABoltThatTheOtherHandMakesSafe) {
     EXPECT_EQ(gun().boltObj->AttachedPhase, stenBolt::inNotch);
     EXPECT_TRUE(trigger.touchedDown);
     EXPECT_EQ(shots(), 0);
+}
+
+TEST_P(Sten, TheTutorialLeadsABoltOutOfItsNotch) {
+    start(GameStartMode::tutorial_detach);
+    for (int step = 0; step < 2; ++step)
+        ASSERT_EQ(followGhosts(*game, *finger, step), "");
+    ASSERT_EQ(finger->play("bolt to notch"), "");
+    ASSERT_EQ(followGhosts(*game, *finger, 2), "");
+    finger->wait(60);
+    EXPECT_EQ(TutorClip::told(game->tutor_animation->shown()), "bolt to onSear");
+    EXPECT_EQ(game->guiCtrl->txtTutorHelp->text, "First turn: Bolt") << "drawn back it would stay there";
+    EXPECT_EQ(followGhostsToTheEnd(*game, *finger), "") << whereParts();
 }
