@@ -2,6 +2,7 @@
 
 COMPONENT(spas12HandGuard);
 COMPONENT(spas12StockHook);
+COMPONENT(spas12ActionLock);
 COMPONENT(spas12GameCtrl);
 
 void spas12HandGuard::describe(Legs& legs) {

@@ -32,6 +32,15 @@ public:
     void onAllDetach() override { onAllAttach(); }
 };
 
+// It locks the action of a cocked weapon, unless that is on safe: who has drawn it so needn't turn this any
+// more.
+class spas12ActionLock : public LockLever {
+public:
+    FIELD(Slide*, action);
+
+    bool isAsGoodAsOn(int leg) const override { return leg == open && action->isCaughtOpen(); }
+};
+
 class spas12GameCtrl : public GameController {
 public:
     FIELD(FoldingStock*, stockObj);

@@ -195,3 +195,10 @@ TEST_P(Spas12, TheTutorialLeadsNoBoltBackToWhereItDoesNotStay) {
     }
     EXPECT_EQ(followGhosts(*game, *finger, 2), "");
 }
+
+TEST_P(Spas12, WhoHasEmptiedItOnSafeIsNotToldToUnlockTheAction) {
+    start(GameStartMode::tutorial_detach);
+    ASSERT_EQ(finger->play("safety to on; action to attached 100%; action to attached 100%"), "");
+    finger->wait(60);
+    EXPECT_EQ(TutorClip::told(game->tutor_animation->shown()), "cap to detached");
+}
