@@ -65,6 +65,11 @@ public:
     FIELD(Vec3, RemovePinAngle);
     FIELD(float, fallsBeyond, kShare);  // that share of its turn, where 1 is closed
 
+    // Put on, it may be shut at once: for the pin it comes up again.
+    bool isAsGoodAsOn(int leg) const override {
+        return leg == lifted && AttachedPhase == closed && coverPin->isOff();
+    }
+
 protected:
     void describe(Legs& legs) override;
     void afterOnUpdate() override;

@@ -1,7 +1,9 @@
 #include "core/game/clip_player.h"
+#include "core/game/tutorial_animation_controller.h"
 #include "core/input/camera_controller.h"
 #include "core/parts/root_detail.h"
 #include "engine/scene/footprint.h"
+#include "testing/obedient_finger.h"
 #include "testing/weapon_test.h"
 #include "weapons/mg42/game.h"
 
@@ -385,4 +387,16 @@ TEST_P(Mg42, TheBarrelsDoorStopsAgainstAHandWhileTheCarrierIsForward) {
         finger->letGo();
     }
     ASSERT_EQ(finger->play("cockingSlide to attached 100%; barrelDoor to open"), "");
+}
+
+TEST_P(Mg42, AFeedTrayThatIsPutOnAndShutIsOn) {
+    start(GameStartMode::tutorial_attach);
+    for (int step = 0; step < 2; ++step)
+        ASSERT_EQ(followGhosts(*game, *finger, step), "");
+    ASSERT_EQ(finger->play("feedTray to attached"), "");
+    finger->wait(60);
+    EXPECT_EQ(TutorClip::told(game->tutor_animation->shown()), "cover to lifted");
+    ASSERT_EQ(finger->play("cover to lifted; coverPin to attached"), "");
+    finger->wait(60);
+    EXPECT_EQ(TutorClip::told(game->tutor_animation->shown()), "cockingSlide to attached");
 }
