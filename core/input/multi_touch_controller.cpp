@@ -170,7 +170,10 @@ bool MultiTouchController::isMereTap(const DetailController& part) const {
 }
 
 bool MultiTouchController::isTapInVain(const DetailController& part) const {
-    return isTapping(part) && game->isOfNoUse(part);
+    // A lever goes over as at a click also when a hand has pressed it for longer, and hasn't moved it.
+    const bool isOnlyPressed =
+        !part.touchedDown && part.isClick() && lastPress.hold.part == &part && !lastPress.hasMoved(part);
+    return (isTapping(part) || isOnlyPressed) && game->isOfNoUse(part);
 }
 
 std::optional<int> MultiTouchController::askedOf(const DetailController& part) const {

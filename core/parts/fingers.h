@@ -29,7 +29,8 @@ public:
     // The same, or the mouse has left it pressed, and no other part has been moved yet; and nothing is shown
     // that is to be done with the part, or by it.
     virtual bool isMereTap(const DetailController& part) const = 0;
-    // A tutorial has no use for that part now: a tap on it does nothing, as it would only be a wrong step.
+    // A tutorial has no use for that part now: a tap on it, or a press that leaves it as it was, does
+    // nothing, as it would only be a wrong step.
     virtual bool isTapInVain(const DetailController& part) const = 0;
     // The leg to which ghosts lead that part next, if they do.
     virtual std::optional<int> askedOf(const DetailController& part) const = 0;

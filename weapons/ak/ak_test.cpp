@@ -84,6 +84,18 @@ TEST_P(Ak, TheSelectorOnSafeStopsTheCarrier) {
     EXPECT_EQ(pullTrigger(20), 0);
 }
 
+TEST_P(Ak, InATutorialAPressThatDoesNotTurnTheSelectorChangesNothing) {
+    start(GameStartMode::tutorial_attach);
+    for (const int steps : {5, 25, 90}) {
+        ASSERT_TRUE(finger->grab(*rifle().selectorObj));
+        finger->wait(steps);
+        finger->letGo();
+        finger->wait(30);
+        EXPECT_EQ(rifle().selectorObj->fireMode(), FireSelector::automatic) << "held for " << steps;
+    }
+    EXPECT_EQ(game->gameState, GameController::playing);
+}
+
 TEST_P(Ak, TheCleaningKitAndTheRodComeOutInAnyOrder) {
     for (const char* moves : {"cleaningKit to detached; cleaningRod to detached",
                               "cleaningRod to detached; cleaningKit to detached"}) {
