@@ -1,5 +1,7 @@
 #include "weapons/m1909/crane.h"
 
+#include <algorithm>
+
 #include "core/parts/root_detail.h"
 #include "engine/scene/scene.h"
 #include "weapons/m1909/game.h"
@@ -94,12 +96,10 @@ void m1909crane::followCylinder() {
 
 void m1909crane::noteWhichWay() {
     constexpr float kClosing = 0.2f;  // a hand trembles
-    const float now = AttachedPhase == open ? way().progress() : 1;
-    if (touchedDown || weapon().cylinderObj->touchedDown) {
-        isBroughtHome = now < taken - kClosing;
-    } else {
-        taken = now;
-    }
+    const float now = AttachedPhase == open ? way().progress() : AttachedPhase == closed ? 0 : 1;
+    const bool isHeld = touchedDown || weapon().cylinderObj->touchedDown;
+    farthest = isHeld && AttachedPhase == open ? std::max(farthest, now) : now;
+    if (isHeld) isBroughtHome = now < farthest - kClosing;
     isBroughtHome &= AttachedPhase == open;
 }
 

@@ -26,6 +26,6 @@ private:
     void followCylinder();
     void noteWhichWay();
 
-    float taken = 1;             // how far it was open as a hand took hold of it,
+    float farthest = 1;          // so far the hand that holds it has had it open,
     bool isBroughtHome = false;  // ... which has closed it from there, if not all the way
 };

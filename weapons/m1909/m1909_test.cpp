@@ -156,6 +156,23 @@ TEST_P(M1909, WithoutItsSidePlateAPushOnTheCylinderOpensIt) {
     }
 }
 
+TEST_P(M1909, LetGoHalfWayTheCylinderGoesOnAsTheHandLedItLast) {
+    for (const auto& [back, wanted] :
+         {std::pair(0.0f, HingedReceiver::open), {0.15f, HingedReceiver::closed}}) {
+        start(GameStartMode::firing);
+        ASSERT_EQ(finger->play("frontPlateScrew to detached; rearPlateScrew to detached; "
+                               "sidePlate to detached"),
+                  "");
+        ASSERT_TRUE(finger->grab(*revolver().cylinderObj));
+        finger->drag({0, 0, -0.25f});
+        finger->drag({0, 0, back});
+        EXPECT_EQ(crane(), HingedReceiver::open);
+        finger->letGo();
+        finger->wait(60);
+        EXPECT_EQ(crane(), wanted) << "led back by " << back;
+    }
+}
+
 TEST_P(M1909, TheCraneCanBeDrawnOffByTheCylinder) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("craneLock to detached; latch to pressed"), "");
