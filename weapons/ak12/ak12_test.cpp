@@ -107,6 +107,22 @@ TEST_P(Ak12, OpeningTheButtPadLastAlsoCompletesTheStep) {
     EXPECT_EQ(game->penalty, 0);
 }
 
+TEST_P(Ak12, AQuickHandSlidesTheSightAlongItsRailAndPullsItOffAcrossThat) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("collimator to attached"), "");
+    RailSight& sight = *rifle().opticsObj;
+    for (const Vec3 way : {Vec3(0.2f, 0, 0), Vec3(-0.1f, 0, 0), Vec3(0, 0, 0.2f)}) {
+        const float before = sight.object->position().x;
+        ASSERT_TRUE(finger->grab(sight));
+        finger->drag(way);
+        EXPECT_EQ(sight.isOn(), way.x != 0) << "drawn by " << way.x;
+        if (sight.isOn()) {
+            EXPECT_NEAR(sight.object->position().x, before + way.x, 0.05f);
+        }
+        finger->letGo();
+    }
+}
+
 TEST_P(Ak12, TheLeverMovesTheStockAndAnyOtherPlaceFoldsIt) {
     start(GameStartMode::firing);
     game->FlipRootDetail();

@@ -58,14 +58,17 @@ void MuzzleDevice::onShot() {
 }
 
 Vec3 RailSight::away() const {
-    return object->parent()->rotation() * (isBelow ? -Z : Z);
+    // Where the axes of a cover lean they lead along the rail, too.
+    const Vec3 up = object->parent()->rotation() * (isBelow ? -Z : Z);
+    const Vec3 along = normalised(alongPath(AttachedBounds));
+    return normalised(up - along * glm::dot(up, along));
 }
 
 void RailSight::check(const Complaint& report) {
     constexpr float kAslant = 0.7f;  // the axes of a cover lean by up to 40 degrees
     Accessory::check(report);
     // Led off it by a slow hand, it would stay in the air.
-    if (std::abs(glm::dot(normalised(alongPath(AttachedBounds)), away())) > kAslant)
+    if (std::abs(glm::dot(normalised(alongPath(AttachedBounds)), object->parent()->forward())) > kAslant)
         report("'AttachedBounds' has to lead along the rail");
 }
 
@@ -85,9 +88,9 @@ void RailSight::describe(Legs& legs) {
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
     const Vec3 push = isBelow ? -Z : Z;
     const Condition isJerked(
-        [this, push] {
+        [this] {
             const float passesASecond = static_cast<float>(game->UpdateMultiplier) / kFrameTime;
-            const float pulled = glm::dot(getLocalMoveDirection(), push) * passesASecond;
+            const float pulled = pushAlong(away()) * passesASecond;
             return pulled > kQuickPush || way().isForetold();  // a hand can do that
         },
         "it must be pulled off quickly");
