@@ -56,6 +56,15 @@ TEST_P(Pkm, TheGasKeySetsHowFastItFires) {
     }
 }
 
+TEST_P(Pkm, AFingerThatOnlyLiesOnItsHandleDoesNotKeepItFromFiring) {
+    start(GameStartMode::firing);
+    ASSERT_TRUE(finger->restOn(*gun().cockingSlideObj));
+    for (const float trembles : {0.0f, 0.01f}) {
+        gun().cockingSlideObj->setInCurrentBoundsPercentPosition(trembles);
+        EXPECT_GT(pullTrigger(30), 3) << "drawn by " << trembles;
+    }
+}
+
 TEST_P(Pkm, UnderAnOpenCoverItFiresTheRoundOnTheTray) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("cover to lifted"), "");

@@ -115,7 +115,9 @@ void OpenBolt::afterOnUpdate() {
 }
 
 bool OpenBolt::isDrawn() const {
-    return drawingHandle && drawingHandle->way().isLed() && !drawingHandle->isOff();
+    constexpr float kAtRest = 0.02f;  // a finger that only lies on the handle there trembles
+    return drawingHandle && drawingHandle->way().isLed() && !drawingHandle->isOff() &&
+           travelOf(drawingPoint) > kAtRest;
 }
 
 void OpenBolt::fireWhenClosed() {
