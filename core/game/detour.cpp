@@ -56,8 +56,8 @@ private:
                 halfWay.push_back(part);
             for (Candidate& candidate : detour.candidatesOf(*part)) {
                 if (std::ranges::count(tried, endOf(candidate.move)) >= kTries) continue;
-                const std::deque<Foretold> there = candidate.foretold();
-                if (!detour.skipsAhead(*part)) all.push_back(candidate);
+                const bool skipsAhead = candidate.askAfter([&] { return detour.skipsAhead(*part); });
+                if (!skipsAhead) all.push_back(candidate);
             }
         }
         if (const auto draw = detour.drawOfBolt()) all.push_back(*draw);
@@ -77,9 +77,7 @@ private:
     }
 
     bool isTooEarly(const Candidate& candidate) const {
-        const int before = wrongSteps();
-        const std::deque<Foretold> there = candidate.foretold();
-        return wrongSteps() > before;
+        return candidate.askAfter([this] { return wrongSteps(); }) > wrongSteps();
     }
 
     int wrongSteps() const {
@@ -114,11 +112,10 @@ private:
         for (const Candidate& candidate : all) {
             if (candidate.move.part == wanted.part) continue;
             if (!isForAnother && isPressedAlong(candidate, wanted)) continue;
-            const std::deque<Foretold> there = candidate.foretold();
-            const int then = missing();
+            const int then = candidate.askAfter(missing);
             // While that is held no other part can help, too.
-            const bool isEnough = !candidate.isHeld || detour.hindrancesTo(wanted) % Condition::kNoWay == 0;
-            if (then >= now || !isEnough) continue;
+            const auto isEnough = [&] { return detour.hindrancesTo(wanted) % Condition::kNoWay == 0; };
+            if (then >= now || (candidate.isHeld && !candidate.askAfter(isEnough))) continue;
             candidates.push_back(candidate);
             candidates.back().missing = then;
         }
@@ -174,8 +171,7 @@ private:
         if (before.size() < 2) return;
         for (Candidate& candidate : candidates) {
             if (!before.contains(candidate.move.part)) continue;
-            const std::deque<Foretold> there = candidate.foretold();
-            const std::map<const DetailController*, int> after = easiest();
+            const std::map<const DetailController*, int> after = candidate.askAfter(easiest);
             candidate.shutsOut = static_cast<int>(std::ranges::count_if(before, [&](const auto& one) {
                 return one.first != candidate.move.part && after.at(one.first) > one.second;
             }));
@@ -211,11 +207,8 @@ TutorClip Detour::beforeLast(const ClipMove& last) const {
     const Legs& legs = last.part->way();
     const std::vector<Legs::Place> places = legs.wayTo(legs.place(), last.leg, last.fraction);
     if (places.empty()) return {};
-    TutorClip then;
-    {
-        const Foretold done(*last.part, legs.wayToRest(places.back()).back());
-        then = toEndStep();
-    }
+    const TutorClip then =
+        Foretold::ask([this] { return toEndStep(); }, *last.part, legs.wayToRest(places.back()).back());
     const bool isFree =
         !then.moves.empty() && then.moves.front().part != last.part && hindrancesTo(then.moves.front()) == 0;
     return isFree ? then : TutorClip();
@@ -252,8 +245,8 @@ std::optional<ClipMove> Detour::lettingGo(const ClipMove& home) const {
         for (DetailController* lever : isLifted ? game.details : std::vector<DetailController*>()) {
             if (!setsFire(*lever)) continue;
             for (const Candidate& candidate : candidatesOf(*lever)) {
-                const std::deque<Foretold> there = candidate.foretold();
-                if (!candidate.isHeld && !stop->isLiftedByOthers()) return candidate.move;
+                const auto isLifted = [&] { return stop->isLiftedByOthers(); };
+                if (!candidate.isHeld && !candidate.askAfter(isLifted)) return candidate.move;
             }
         }
     }
@@ -294,8 +287,10 @@ std::optional<ClipMove> Detour::takingEmptyOut() const {
     for (DetailController* part : game.details) {
         if (part->way().isEmpty() || !part->object->isActive() || !game.isForFingers(*part)) continue;
         for (const Candidate& candidate : candidatesOf(*part)) {
-            const std::deque<Foretold> there = candidate.foretold();
-            if (!candidate.isHeld && !cartridge->isSourceEmpty() && hindrancesTo(candidate.move) == 0)
+            const auto isFree = [&] {
+                return !cartridge->isSourceEmpty() && hindrancesTo(candidate.move) == 0;
+            };
+            if (!candidate.isHeld && candidate.askAfter(isFree))
                 return part->supply() ? moveOff(*part) : candidate.move;
         }
     }
@@ -359,8 +354,9 @@ int Detour::wrongSteps() const {
 int Detour::hindrancesTo(const ClipMove& move) const {
     const int now = hindrancesHere(move);
     if (now == 0) return 0;
-    const Foretold turned(*game.rootDetail, !game.isTurnedOver());
-    return std::min(now, hindrancesHere(move));
+    const int turned =
+        Foretold::ask([&] { return hindrancesHere(move); }, *game.rootDetail, !game.isTurnedOver());
+    return std::min(now, turned);
 }
 
 int Detour::hindrancesHere(const ClipMove& move) const {
@@ -370,8 +366,8 @@ int Detour::hindrancesHere(const ClipMove& move) const {
     };
     const bool isHeldByCatch = std::ranges::any_of(game.details, isCatch);
     const auto barred = [&] {
-        const Foretold asked(*move.part, move.part->way().place());
-        return game.hindrancesFor(*move.part);
+        return Foretold::ask([&] { return game.hindrancesFor(*move.part); }, *move.part,
+                             move.part->way().place());
     };
     const bool needsNoHand = isHeldByCatch || move.part->way().goesAlone(move.leg);
     return (needsNoHand ? 0 : barred()) + move.part->way().hindrancesTo(move.leg, move.fraction) +
@@ -382,9 +378,8 @@ bool Detour::wouldHinder(const ClipMove& first, const ClipMove& other) const {
     const Legs& legs = first.part->way();
     const std::vector<Legs::Place> places = legs.wayTo(legs.place(), first.leg, first.fraction);
     if (places.empty()) return false;
-    const int now = hindrancesTo(other);
-    const Foretold done(*first.part, legs.wayToRest(places.back()).back());
-    return hindrancesTo(other) > now;
+    const auto ofOther = [&] { return hindrancesTo(other); };
+    return Foretold::ask(ofOther, *first.part, legs.wayToRest(places.back()).back()) > ofOther();
 }
 
 bool Detour::needsOtherSide(const ClipMove& move) const {

@@ -63,7 +63,12 @@ private:
         int shutsOut = 0;       // so many other loose parts couldn't go on after it
         bool endsGame = false;  // it would do a step too early
         bool isFree = false;    // a hand can go it now
-        // As if it had been gone.
+        // What that says as if it had been gone.
+        template <class Question>
+        auto askAfter(const Question& question) const {
+            const std::deque<Foretold> there = foretold();
+            return question();
+        }
         std::deque<Foretold> foretold() const;
         // What is shown for it, and with it, if it has to be held for that, the next one.
         std::vector<ClipMove> leadingTo(const ClipMove& next) const;

@@ -28,8 +28,7 @@ bool needsHand(DetailController& pressed, const std::function<bool()>& isSo) {
                                    : legs.wayToRest(held).back();
     };
     const auto isSoAt = [&](Legs::Place place, bool isHeld) {
-        const Foretold there(pressed, place, isHeld);
-        return isSo();
+        return Foretold::ask(isSo, pressed, place, isHeld);
     };
     return std::ranges::any_of(places, [&](Legs::Place held) {
         const Legs::Place rest = restAfter(held);

@@ -210,8 +210,8 @@ int StepAgain::broughtAboutBy(const Condition& state, bool isStuck) const {
         const Legs& legs = part.way();
         const std::vector<Legs::Place> places = legs.wayTo(legs.place(), last->leg, last->fraction);
         if (places.empty()) return 0;
-        const Foretold there(part, last->isHeld ? places.back() : legs.wayToRest(places.back()).back());
-        return state() ? step : 0;
+        const Legs::Place end = last->isHeld ? places.back() : legs.wayToRest(places.back()).back();
+        return Foretold::ask(state, part, end) ? step : 0;
     }
     return 0;
 }

@@ -28,8 +28,7 @@ const Condition* lastAbout(const DetailController& part, const std::vector<Condi
 bool holdsAtHome(const Condition& condition) {
     const Legs& legs = condition.looksAt()->way();
     if (legs.isEmpty()) return false;
-    const Foretold home(*condition.looksAt(), {legs.at(legs.first()), 0});
-    return condition();
+    return Foretold::ask(condition, *condition.looksAt(), Legs::Place{legs.at(legs.first()), 0});
 }
 
 }  // namespace

@@ -19,6 +19,13 @@ public:
     Foretold(const Foretold&) = delete;
     Foretold& operator=(const Foretold&) = delete;
 
+    // What that says as if what follows were so, which is one of the above.
+    template <class Question, class... What>
+    static auto ask(const Question& question, const What&... what) {
+        const Foretold there(what...);
+        return question();
+    }
+
 private:
     DetailController* part = nullptr;
     const DetailController* other = nullptr;  // without a table

@@ -128,6 +128,7 @@ int Legs::hindrancesTo(int leg, float fraction) const {
         const bool isFurtherOn = ahead[i].leg == ahead[i - 1].leg && ahead[i].leg != here.leg;
         if (isFurtherOn) count += stopsBetween(ahead[i - 1], ahead[i].fraction);
     }
+    // All the rest is asked as if a hand had led it there.
     const Foretold there(part, {here.leg, exit}, true);
     for (const Transition& transition : links) {
         const bool isAtOnce =
