@@ -23,6 +23,7 @@ static std::string followUntil(const std::function<bool()>& isCounted, GameContr
         times = shown == before ? times + 1 : 1;
         if (times > kMostTimes) break;
         before = shown;
+        const std::string why = ", for " + game.tutor_animation->whyShown();
         for (const ClipMove& move : shown) {
             // Pressed on, a part that is locked has its button pressed first.
             if (move.part->object->layer() == Layer::untouchable) {
@@ -31,7 +32,7 @@ static std::string followUntil(const std::function<bool()>& isCounted, GameContr
             }
             const std::string trouble = finger.bring(move);
             if (isCounted()) break;
-            story += "\n    " + move.part->object->name + " to " + move.part->way().at(move.leg)->name;
+            story += "\n    " + move.part->object->name + " to " + move.part->way().at(move.leg)->name + why;
             if (trouble.empty()) continue;
             story += ": " + trouble;
             ++refusals;

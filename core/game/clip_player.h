@@ -23,6 +23,7 @@ public:
     // as those moves have to, for as long as they are set: one, or what is held for it as well.
     void leadFirst(TutorClip first);
     const std::vector<ClipMove>& ledFirst() const { return detour.moves; }
+    const std::string& whyFirst() const { return detour.name; }
     // What is next has been shown; after a rest it begins again.
     bool isAtEnd() const { return running == stretches.size(); }
     // What the clip asks for and isn't done yet.

@@ -34,7 +34,9 @@ public:
             if (free != candidates.end()) {
                 const auto alone = free->isHeld ? detour.asFarAsItGoes(wanted.move) : std::nullopt;
                 const auto freed = alone ? alone : detour.lettingGo(free->move);
-                return {"", freed ? std::vector{*freed} : free->leadingTo(wanted.move), {}};
+                return {goal.part ? "it has to make way" : "the step asks that, too",
+                        freed ? std::vector{*freed} : free->leadingTo(wanted.move),
+                        {}};
             }
             for (const Candidate& candidate : candidates) {
                 const bool isAsked = std::ranges::any_of(asked, [&](const Candidate& one) {
@@ -185,17 +187,19 @@ private:
     std::vector<DetailController*> halfWay;  // on the weapon, but not at home
 };
 
+static constexpr const char* kCaughtOpen = "the slide is caught open";
+
 TutorClip Detour::before(const ClipMove& wanted, Freedom freedom) const {
     if (const auto brought = wanted.part ? wanted.part->broughtIntoReachBy() : std::nullopt)
-        return {"", {*brought}, {}};
-    if (const auto freed = lettingGo(wanted)) return {"", {*freed}, {}};
+        return {"that brings the part into reach", {*brought}, {}};
+    if (const auto freed = lettingGo(wanted)) return {kCaughtOpen, {*freed}, {}};
     if (const TutorClip loading = loadingAgain(); !loading.moves.empty()) return loading;
     const TutorClip first = Search(*this, freedom, inVain).before(wanted);
     return first.moves.empty() && !inVain.empty() ? Search(*this, freedom, {}).before(wanted) : first;
 }
 
 TutorClip Detour::towards(const ClipMove& goal) const {
-    if (hindrancesTo(goal) == 0) return {"", {goal}, {}};
+    if (hindrancesTo(goal) == 0) return {"it can go there now", {goal}, {}};
     return Search(*this, movesAnything, inVain).before(goal);
 }
 
@@ -245,8 +249,8 @@ std::optional<ClipMove> Detour::lettingGo(const ClipMove& home) const {
         for (DetailController* lever : isLifted ? game.details : std::vector<DetailController*>()) {
             if (!setsFire(*lever)) continue;
             for (const Candidate& candidate : candidatesOf(*lever)) {
-                const auto isLifted = [&] { return stop->isLiftedByOthers(); };
-                if (!candidate.isHeld && !candidate.askAfter(isLifted)) return candidate.move;
+                const auto staysLifted = [&] { return stop->isLiftedByOthers(); };
+                if (!candidate.isHeld && !candidate.askAfter(staysLifted)) return candidate.move;
             }
         }
     }
@@ -275,10 +279,10 @@ TutorClip Detour::loadingAgain() const {
     } else if (cartridge->isSourceEmpty()) {
         return {};
     } else if (const auto freed = lettingGo({.part = &slide, .leg = next.leg, .fraction = 0})) {
-        return {"", {*freed}, {}};
+        return {kCaughtOpen, {*freed}, {}};
     }
     const TutorClip first = Search(*this, keepsOrder, inVain).before(next);
-    return first.moves.empty() ? TutorClip{"", {next}, {}} : first;
+    return first.moves.empty() ? TutorClip{"a cartridge has to be in the chamber", {next}, {}} : first;
 }
 
 std::optional<ClipMove> Detour::takingEmptyOut() const {

@@ -20,6 +20,7 @@ public:
     enum Freedom { keepsOrder, movesAnything };
     explicit Detour(const GameController& itsGame) : game(itsGame) {}
 
+    // The clips that these make up are called by why they are shown.
     // With which move of another part to begin, so that this one can be made, and its step be right. What
     // helps only while a hand holds it there is followed by the move for which it is held. None when nothing
     // stands in its way, or nothing is known to help.

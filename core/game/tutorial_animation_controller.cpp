@@ -239,11 +239,20 @@ TutorClip TutorialAnimationController::toDoWhenLost(const ClipMove& wanted) {
     if (!first.moves.empty() && stepAgain() == 0 && !detour->wasInVain(first.moves.front())) return first;
     // Nothing tells what is in the way: what a hand has moved goes back.
     for (const ClipMove& back : undone->movedBack()) {
-        const TutorClip undoing = detour->towards(back);
+        TutorClip undoing = detour->towards(back);
+        undoing.name = "nothing tells what is in the way: what was moved unasked goes back";
         if (!undoing.moves.empty() && undoing.moves.front().part != wanted.part) return undoing;
     }
     constexpr int kRounds = 2;
     return tries.rounds >= kRounds ? first : TutorClip();
+}
+
+std::string TutorialAnimationController::whyShown() const {
+    if (telling == toTurn) return "the weapon has to be turned over";
+    if (!player.ledFirst().empty()) return player.whyFirst();
+    if (isLeadingHome()) return "it is left of step " + std::to_string(ledHomeAfter + 1);
+    const std::string step = "step " + std::to_string(stepsBehind(*game) + 1);
+    return step + (stepAgain() > 0 ? " has to be done again" : " is next");
 }
 
 void TutorialAnimationController::showAnew() {

@@ -43,6 +43,8 @@ public:
     bool isAtEnd() const { return player.isAtEnd(); }
     // The moves that are shown.
     const std::vector<const ClipMove*>& shown() const { return player.next(); }
+    // ... and why: for tests that fail.
+    std::string whyShown() const;
     // Whether the clip of the next step moves that part, or shows it going along; or that of the last one, of
     // which something is left.
     bool isInClip(const DetailController& part) const;
