@@ -236,7 +236,9 @@ void MultiTouchController::grab(int finger, Vec2 screenPoint) {
     if (!hold.part) return;
     if (hold.part == kept.part) release(kept.part);
     if (game->gameState == Exercise::waiting_start) game->gameState = Exercise::playing;
-    if (hold.part->touchedDown) return;  // by the other finger
+    // By the other finger; but one that has only pressed what frees the part leaves it to this one.
+    const bool isOnlyFreed = hold.part->touchedDownByOther && hold.part->draggedBy() < kHandGoesOn;
+    if (hold.part->touchedDown && !isOnlyFreed) return;
     give(finger, *hold.part);
     stepAtPress = game->progress_step;
     const Legs& way = hold.part->way();

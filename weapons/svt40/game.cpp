@@ -1,5 +1,7 @@
 #include "weapons/svt40/game.h"
 
+#include "core/parts/fingers.h"
+
 COMPONENT(svt40Flap);
 COMPONENT(svt40GameCtrl);
 
@@ -49,6 +51,14 @@ void svt40GameCtrl::describeTriggerGroup() {
         .spring(Spring::turnTo(trGrdObj->fromAngle, kSpringsOpen).when([this] {
             return trGrdObj->travelled() > kFreed;
         }));
+    // Nobody holds it there but by its button, and who only clicks that takes hold of the group next.
+    trGrdObj->way()
+        .go(HingedPart::closed, HingedPart::lifted)
+        .held()
+        .anyPush()
+        .when({[this] { return !fingers()->isTapping(*trGrdObj); }, "its button must be held"})
+        .placed(kFreed)
+        .sound(trGrdObj->soundOut1);
     magObj->goesOn().when(isGroupIn);
     static constexpr float kShut = 0;
     const Condition isCarrierAtRear(

@@ -88,3 +88,16 @@ TEST_P(Svt40, PulledBeforeTheCarrierIsHomeItFiresWhenThatArrives) {
     EXPECT_EQ(shots(), 1);
     EXPECT_EQ(pullTrigger(20), 1);
 }
+
+TEST_P(Svt40, HeldItsButtonLetsTheTriggerGroupSpringOpenForTheOtherFinger) {
+    start(GameStartMode::detaching);
+    ASSERT_EQ(finger->play("magazine to detached; groupFlap to open"), "");
+    const HingedPart& group = *rifle().trGrdObj;
+    finger->restOn(*rifle().trGrdLockBtnObj);
+    finger->wait(40);
+    EXPECT_EQ(group.AttachedPhase, HingedPart::lifted);
+    EXPECT_NEAR(group.way().progress(), 0.8f, 0.01f);
+    ASSERT_TRUE(finger->grab(*rifle().trGrdObj));
+    finger->drag({0, 0, -0.7f});
+    EXPECT_TRUE(group.isOff());
+}
