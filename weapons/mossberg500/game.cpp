@@ -110,6 +110,8 @@ void mossberg500GameCtrl::describeOrder() {
     const Condition isHousingOut = off(triggerHousingObj);
     const Condition isUnlocked([this] { return boltObj->getOpenPercent() > 0 || boltSlideObj->isOff(); },
                                "the bolt must be unlocked");
+    static constexpr float kGives = 0.1f;
+    barrelScrewObj->way().also(ReleaseButton::out).rearStop(kGives, !isUnlocked);
     barrelScrewObj->way().also(ReleaseButton::out, ReleaseButton::pressed).when(isUnlocked);
     barrelObj->way()
         .also(kLoose, LatchedPart::unlatched)

@@ -63,6 +63,17 @@ TEST_P(Mossberg500, AChamberedShellStaysOnTheBoltWhileTheBarrelComesOff) {
     EXPECT_EQ(cartridge().state, BulletEmmiter::zatvor);
 }
 
+TEST_P(Mossberg500, ALockedBoltLetsTheBarrelsScrewOnlyGiveALittle) {
+    start(GameStartMode::firing);
+    const Legs& screw = gun().barrelScrewObj->way();
+    ASSERT_TRUE(finger->grab(*gun().barrelScrewObj));
+    finger->wait(60);
+    EXPECT_NEAR(screw.progress(), 0.1f, 0.01f);
+    finger->letGo();
+    finger->wait(30);
+    EXPECT_EQ(screw.progress(), 0);
+}
+
 TEST_P(Mossberg500, TheHousingsPinCantBeGraspedFromTheOtherSide) {
     start(GameStartMode::firing);
     EXPECT_NE(gun().pinObj->object->layer(), Layer::untouchable);
