@@ -22,7 +22,7 @@ void sksGameCtrl::describeAction() {
     recoilObj->liesUnder(coverObj);
     recoilObj->goesOn().when(in(slideObj));
     slideObj->canLeave = off(coverObj) && off(recoilObj);
-    slideObj->sprungWhen = in(recoilObj);
+    slideObj->sprungWhen = in(recoilObj) && [this] { return !recoilObj->isFlying(); };
     slideObj->goesOn().when(in(boltObj));
     hammerObj->isExposed = !in(gripObj);
     hammerObj->strikesWhen = BulletEmmiterObj->feedsWhen = in(boltObj);

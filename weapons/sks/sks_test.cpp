@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "engine/scene/camera.h"
 #include "testing/weapon_test.h"
 #include "weapons/sks/game.h"
 
@@ -83,6 +84,23 @@ TEST_P(Sks, AShotThrowsOutAnUnlockedCoverAndTheSpring) {
               "")
         << whereParts();
     EXPECT_EQ(pullTrigger(20), 1);
+}
+
+TEST_P(Sks, TheSpringThatAShotThrowsOutLiesInThePictureAndClosesNothing) {
+    for (const char* cover : {"coverLever to open", "coverLever to open; cover to detached"}) {
+        SCOPED_TRACE(cover);
+        start(GameStartMode::firing);
+        ASSERT_EQ(finger->play(hints().load + "; " + cover), "");
+        EXPECT_EQ(pullTrigger(20), 1);
+        finger->wait(150);
+        EXPECT_GT(rifle().slideObj->getOpenPercent(), 0.9f);
+        for (const DetailController* thrown :
+             std::initializer_list<const DetailController*>{rifle().recoilObj, rifle().coverObj}) {
+            EXPECT_TRUE(thrown->isOff());
+            EXPECT_GT(scene->findOne<Camera>()->toViewport(thrown->object->position()).x, 0)
+                << thrown->object->name;
+        }
+    }
 }
 
 TEST_P(Sks, TheSpringPushesOutAnUnlockedCover) {
