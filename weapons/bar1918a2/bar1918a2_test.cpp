@@ -211,3 +211,14 @@ TEST_P(Bar1918a2, ASlideThatNothingHoldsIsNotCocked) {
     EXPECT_EQ(game->gameState, GameController::playing);
     EXPECT_EQ(followGhosts(*game, *finger, 1), "");
 }
+
+TEST_P(Bar1918a2, AGasTubeLetGoRightAtItsPlaceIsIn) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("flashHider to detached; bipod to detached; gasTubePin to detached"), "");
+    ASSERT_TRUE(finger->grab(*gun().gasTubeObj));
+    finger->drag({-0.04f, 0, 0});
+    EXPECT_GT(gun().gasTubeObj->AttachedPhase, 0);
+    finger->letGo();
+    finger->wait(30);
+    EXPECT_EQ(gun().gasTubeObj->AttachedPhase, 0);
+}

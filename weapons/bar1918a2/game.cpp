@@ -98,6 +98,12 @@ void bar1918a2GameCtrl::describeOrder() {
         .when(in(pinHammerObj))
         .when(Condition([this] { return !pinHammerObj->isOnItsWay(); }, "the hammer pin is half out"));
     gasTubeObj->way().also(gasTubeObj->firstPath() + 1).rearStop(gasTubeObj->bipodStop, isBipodInTheWay);
+    constexpr float kNearlyIn = 0.05f;  // let go there it would look as if it were in
+    gasTubeObj->way()
+        .go(gasTubeObj->firstPath() + 1, gasTubeObj->firstPath())
+        .notHeld()
+        .below(kNearlyIn)
+        .orFree();
     gasTubeObj->goesOn().when(!off(slideObj) && !isBipodInTheWay);
     recoilObj->goesOn().when(isSlideHome && off(gripObj));
     // Held it only turns free: it leaves when it is drawn, too, and may be pushed back.

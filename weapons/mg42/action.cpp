@@ -88,7 +88,7 @@ void mg42CockingSlide::describe(Legs& legs) {
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
     legs.go(inSlot, comingOff).held().atEnd().when(isFree);
-    legs.go(comingOff, inSlot).held().atStart();
+    legs.go(comingOff, inSlot).atStart().orFree();
     legs.drawnOff(comingOff, soundOut, soundIn).when(isFree);
 }
 

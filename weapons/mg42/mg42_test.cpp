@@ -400,3 +400,13 @@ TEST_P(Mg42, AFeedTrayThatIsPutOnAndShutIsOn) {
     finger->wait(60);
     EXPECT_EQ(TutorClip::told(game->tutor_animation->shown()), "cockingSlide to attached");
 }
+
+TEST_P(Mg42, ACockingSlideLetGoBehindItsSlotGoesIn) {
+    start(GameStartMode::attaching);
+    ASSERT_EQ(finger->play("cockingSlide to attached 0%"), "");
+    finger->letGoOfAll();
+    ASSERT_EQ(finger->play("cockingSlide to comingOff 1%"), "");
+    finger->letGoOfAll();
+    finger->wait(30);
+    EXPECT_EQ(gun().cockingSlideObj->AttachedPhase, mg42CockingSlide::inSlot);
+}

@@ -72,12 +72,14 @@ void win1873Geared::afterOnUpdate() {
 }
 
 void win1873Carrier::describe(Legs& legs) {
+    constexpr float kNearlyIn = 0.1f;  // let go there it would look as if it were in
     legs.leg(inside).named("attached").along(LiftBounds).pose(fromAngle).driven([this] { return raised; });
     legs.leg(leaving).named("leaving").along(AttachedBounds).pose(fromAngle);
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
     legs.go(inside, leaving).held().atStart();
     legs.go(leaving, inside).atStart();
+    legs.go(leaving, inside).notHeld().below(kNearlyIn).orFree();
     legs.drawnOff(leaving, soundOut, soundIn);
 }
 

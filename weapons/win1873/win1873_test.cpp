@@ -214,3 +214,14 @@ TEST_P(Win1873, TheLoadingGateShutsBehindACartridge) {
     finger->wait(60);
     EXPECT_LT(scene->find("gate")->localEuler().z, 0.1f);
 }
+
+TEST_P(Win1873, ACarrierLetGoRightAtItsPlaceIsIn) {
+    start(GameStartMode::attaching);
+    ASSERT_EQ(finger->play("carrier to attached"), "");
+    finger->letGoOfAll();
+    ASSERT_TRUE(finger->grab(*rifle().carrierObj));
+    finger->drag({0, 0, -0.02f});
+    EXPECT_EQ(rifle().carrierObj->AttachedPhase, win1873Carrier::leaving);
+    finger->letGo();
+    EXPECT_EQ(rifle().carrierObj->AttachedPhase, win1873Carrier::inside);
+}
