@@ -100,19 +100,10 @@ void webleyCylCamLever::afterOnUpdate() {
 void webleyCyl::describe(Legs& legs) {
     Cylinder::describe(legs);
     const Condition isFree = is(weapon().cylCamLeverObj, LockLever::open);
-    legs.also(comingOff).rearStop(reach, {});
-    const Condition isRaised([this] { return curve_p3.at(weapon().barrelObj->travelled()) > 0; },
-                             "the barrel must be wide open");
-    legs.also(inside, comingOff).when(isFree).when(isRaised);
-    legs.also(comingOff, inside).when(isFree);
-    // A barrel that is closed over it pushes it home.
-    legs.go(comingOff, inside)
-        .notHeld()
-        .atStart()
-        .anyPush()
-        .when(held(weapon().barrelObj))
-        .when(off(weapon().cylCamScrewObj))
-        .sound(soundIn2);
+    const auto room = [this] { return curve_p3.at(weapon().barrelObj->travelled()); };
+    const char* const wideOpen = "the barrel must be wide open";
+    legs.also(comingOff).rearStop(reach, !Condition([room] { return room() >= 1; }, wideOpen));
+    legs.also(inside, comingOff).when(isFree).when({[room] { return room() > 0; }, wideOpen});
     legs.also(loose, comingOff)
         .when({[this] { return weapon().barrelObj->isBeyondStop(); }, "the barrel must be open"});
 }

@@ -132,6 +132,25 @@ TEST_P(Webley, TurnedOverAlreadyItIsNotToBeTurnedOver) {
     EXPECT_THAT(told(), testing::HasSubstr("Turn the revolver over"));
 }
 
+TEST_P(Webley, TheCylinderGoesOnWithItsLeverDownToo) {
+    start(GameStartMode::attaching);
+    ASSERT_EQ(finger->play("camLever to locked; cylinder to attached; camScrew to attached"), "");
+    EXPECT_TRUE(in(revolver().cylObj)());
+}
+
+TEST_P(Webley, ACylinderPutOnTooEarlyComesOffOnceTheBarrelIsWideOpenAgain) {
+    i18nController::English();
+    PrefsController::currentWeapon = PrefsController::webley4;
+    for (const auto& [open, told] :
+         {std::pair("85%", "First open: Barrel"), {"91%", "First remove: Cylinder"}}) {
+        start(GameStartMode::tutorial_attach);
+        ASSERT_EQ(finger->play(std::string("cylinder to attached; barrel to open ") + open), "");
+        finger->letGoOfAll();
+        finger->wait(60);
+        EXPECT_EQ(game->guiCtrl->txtTutorHelp->text, told) << open;
+    }
+}
+
 TEST_P(Webley, AClickOnItsLockOpensTheBarrel) {
     start(GameStartMode::firing);
     ASSERT_TRUE(finger->grab(*revolver().barrelLockObj));
