@@ -2,8 +2,10 @@
 // back to the step.
 #include <algorithm>
 
+#include "core/game/gui_controller.h"
 #include "core/game/tutorial_animation_controller.h"
 #include "core/parts/legs.h"
+#include "engine/ui/text.h"
 #include "testing/aside.h"
 #include "testing/obedient_finger.h"
 #include "testing/weapon_test.h"
@@ -69,6 +71,7 @@ TEST_P(WeaponTest, GhostsLeadOnWhateverHasBeenUndone) {
         int loaded = 0;                // .. it is loaded so many times,
         const Undone* hint = nullptr;  // or that is done
     };
+    PrefsController::currentWeapon = weaponCalled(hints().weapon);  // whose texts are told
     for (const bool isDetaching : {true, false}) {
         start(isDetaching ? GameStartMode::tutorial_detach : GameStartMode::tutorial_attach);
         const auto clips = game->tutor_animation->clipsFor(isDetaching);
@@ -90,7 +93,8 @@ TEST_P(WeaponTest, GhostsLeadOnWhateverHasBeenUndone) {
         for (size_t i = 0; i < wanted; ++i)
             some.push_back(all[i * all.size() / wanted]);
         for (const Undone& hint : hints().undone) {
-            if (isDetaching) some.push_back({static_cast<size_t>(hint.steps - 1), {}, 0, &hint});
+            if (isDetaching != hint.isAttaching)
+                some.push_back({static_cast<size_t>(hint.steps - 1), {}, 0, &hint});
         }
         for (size_t step = 0; step + 1 < clips.size(); ++step) {
             ASSERT_EQ(finger->play(clips[step]), "");
@@ -114,6 +118,8 @@ TEST_P(WeaponTest, GhostsLeadOnWhateverHasBeenUndone) {
                     finger->letGoOfAll();
                     finger->wait(60);
                     if (game->gameState == GameController::game_over) return "";
+                    const std::string& told = game->guiCtrl->txtTutorHelp->text;
+                    if (hint && told.find(hint->told) == std::string::npos) return "it says: " + told;
                     const std::string now = whereParts();
                     const std::string wrong = followGhostsToTheEnd(*game, *finger);
                     return wrong.empty() ? "" : now + wrong;

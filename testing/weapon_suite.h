@@ -8,6 +8,7 @@
 #include <gtest/gtest.h>
 
 #include "catalogue/game_start.h"
+#include "catalogue/prefs_controller.h"
 #include "core/game/game_controller.h"
 #include "testing/finger.h"
 
@@ -16,6 +17,9 @@ struct WeaponHints;
 
 // All that these clips do, one after the other.
 std::vector<ClipMove> movesOf(const std::vector<TutorClip>& clips);
+
+// The weapon of that key.
+PrefsController::CurrentWeapon weaponCalled(const std::string& key);
 
 // ARMOURER_ROUNDS, or so many.
 int wantedRounds(int usual);

@@ -24,7 +24,9 @@ struct Attempt {
 struct Undone {
     int steps;
     std::string moves;
-    bool isRefused = false;  // hands only try it: it must not go
+    bool isRefused = false;    // hands only try it: it must not go
+    bool isAttaching = false;  // the steps are those of putting it together
+    std::string told = {};     // what the tutorial then says, among other things
 };
 
 struct WeaponHints {

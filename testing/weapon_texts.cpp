@@ -23,7 +23,7 @@ static bool hasCyrillic(const std::string& text) {
     return std::ranges::any_of(text, [](char c) { return c == '\xd0' || c == '\xd1'; });
 }
 
-static PrefsController::CurrentWeapon weaponCalled(const std::string& key) {
+PrefsController::CurrentWeapon weaponCalled(const std::string& key) {
     for (int value = 0;; ++value) {
         const auto weapon = static_cast<PrefsController::CurrentWeapon>(value);
         const char* name = PrefsController::nameOf(weapon);

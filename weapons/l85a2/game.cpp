@@ -32,6 +32,7 @@ void l85a2GameCtrl::describe() {
         .when(isOpen && isSpringHanging)
         .passTo(recoilObj);
     handlerObj->canPass = isOpen && !in(recoilObj);
+    handlerObj->goesOn().when(!in(recoilObj));  // said here, too: it tells the tutorial what comes out first
     recoilObj->goesOn().when(isOpen);
 
     // The gas parts go in from the front to the back, and come out the other way.

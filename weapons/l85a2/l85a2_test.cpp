@@ -23,6 +23,10 @@ WEAPON_TEST(l85a2, {
                                {"the sight before the chamber is cleared", GameStartMode::detaching,
                                 "magazine to detached", "opticalSight to detached", Attempt::penalised},
                            },
+                       .undone = {{.steps = 2,
+                                   .moves = "boltCarrier to attached 100%; recoilSpring to attached",
+                                   .isAttaching = true,
+                                   .told = "First press: Rear pin"}},
                    });
 
 namespace {

@@ -23,6 +23,7 @@ void ScarGameCtrl::describe() {
     slideObj->goesOn().when(carrierGroup().isReady());
     carrierGroup().describeOrder();
     slideHandlerObj->canPass = isStockOff;
+    slideHandlerObj->goesOn().when(off(recoilObj));  // that drives the carrier away from the slot
     gasKeyObj->goesOn().when(in(pistonObj));
     selectorObj->stopAt(selectorObj->blockedByHammerAngle, is(hammerObj, SearedHammer::free));
     slideStopObj->raisedByHandWhen = never;

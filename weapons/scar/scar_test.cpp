@@ -29,6 +29,10 @@ WEAPON_TEST(scar, {
                               {"the gas system before the bolt", GameStartMode::detaching, "",
                                "regulator to detached; gasPiston to detached", Attempt::penalised},
                           },
+                      .undone = {{.steps = 2,
+                                  .moves = "boltCarrier to attached 100%; recoilSpring to attached",
+                                  .isAttaching = true,
+                                  .told = "First remove: Recoil spring"}},
                   });
 
 namespace {
