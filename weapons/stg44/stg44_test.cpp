@@ -22,6 +22,7 @@ WEAPON_TEST(stg44, {
                                {"clearing the chamber before the magazine is out", GameStartMode::detaching,
                                 "", "boltCarrier to attached 100%", Attempt::penalised},
                            },
+                       .undone = {{.steps = 5, .moves = "lower to closed", .told = "Swing the grip down"}},
                    });
 
 namespace {
