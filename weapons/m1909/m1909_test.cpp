@@ -32,6 +32,11 @@ WEAPON_TEST(m1909, {
                                {"a shot before it is taken apart", GameStartMode::detaching, "",
                                 "trigger to pulled", Attempt::penalised},
                            },
+                       .undone = {{
+                           .steps = 2,
+                           .moves = "craneLock to detached",
+                           .told = "</color>Draw the cylinder off",
+                       }},
                    });
 
 namespace {
