@@ -1,6 +1,7 @@
 #include "weapons/vz58/game.h"
 
 COMPONENT(vz58GameCtrl);
+COMPONENT(vz58Trigger);
 
 void vz58GameCtrl::describe() {
     describeSteps();

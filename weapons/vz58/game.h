@@ -11,6 +11,12 @@
 #include "core/mechanisms/takedown/hinged_part.h"
 #include "core/mechanisms/takedown/hinged_receiver.h"
 
+// A hand also pushes the striker forward: then it has nothing more to let go.
+class vz58Trigger : public SearTrigger {
+public:
+    bool hasFreed(int leg) const override { return leg == pulled && !striker->isCocked; }
+};
+
 class vz58GameCtrl : public GameController {
 public:
     PART(BoxMagazine*, magObj, "magazine");

@@ -31,6 +31,10 @@ WEAPON_TEST(vz58, {
                               {"the cover off a loaded rifle", GameStartMode::detaching, "",
                                "recoilPin to open; cover to detached", Attempt::penalised},
                           },
+                      .undone = {{.steps = 2,
+                                  .moves = "striker to attached 0%",
+                                  .isAttaching = true,
+                                  .told = "</color>Put on the cover"}},
                   });
 
 namespace {
