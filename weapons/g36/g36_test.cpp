@@ -34,6 +34,10 @@ WEAPON_TEST(g36,
                          "attached",
                          Attempt::penalised},
                     },
+                .undone = {{.steps = 2,
+                            .moves = "handguardPin to detached",
+                            .isAttaching = true,
+                            .told = "First fit: Handguard pin"}},
             });
 
 namespace {
