@@ -103,12 +103,24 @@ TutorClip StepAgain::clipOf(int step) const {
     return game.tutor_animation->clipAfter(step - 1, game.isDetachingGame());
 }
 
+// It has to go on again, or comes off from a place that is not on its way from home: the texts of a weapon
+// that is taken apart speak of neither.
+static bool isOffItsWay(const ClipMove& move) {
+    const Legs& legs = move.part->way();
+    const Leg& here = legs.current();
+    return here.isLoose != legs.at(move.leg)->isLoose &&
+           std::ranges::none_of(legs.route(legs.first(), move.leg),
+                                [&](const Transition* way) { return way->from == here.number; });
+}
+
 TutorClip StepAgain::clip() const {
     TutorClip clip = clipOf(again);
     const auto isToStay = [this](const ClipMove& move) { return isFurtherOn(*move.part); };
     if (!std::ranges::all_of(clip.moves, isToStay)) std::erase_if(clip.moves, isToStay);
     leaveOutClearing(clip.moves);
     if (clip.moves.empty()) return clip;
+    for (ClipMove& move : clip.moves)
+        if (game.isDetachingGame() && isOffItsWay(move)) move.thing = ClipMove::untold;
     // What is to be drawn back, and stands there without a spring, has to go forward before.
     ClipMove home = clip.moves.front();
     const Legs& legs = home.part->way();

@@ -20,6 +20,11 @@ WEAPON_TEST(apb, {
                               "magazine to detached; safety to single; slide to attached 100%",
                               "stock to detached", Attempt::penalised},
                          },
+                     .undone = {{
+                         .steps = 3,
+                         .moves = "silencer to priklad_attach",
+                         .told = "First remove: Silencer",
+                     }},
                  });
 
 class ApbTest : public WeaponTest {};

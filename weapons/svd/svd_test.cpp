@@ -24,6 +24,7 @@ WEAPON_TEST(svd,
                         {"the telescope off a loaded rifle", GameStartMode::detaching, "",
                          "telescope to detached", Attempt::penalised},
                     },
+                .undone = {{.steps = 5, .moves = "safety to detached", .told = "First fit: Safety lever"}},
             });
 
 namespace {
