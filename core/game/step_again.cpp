@@ -156,13 +156,14 @@ int StepAgain::find(bool isStuck) {
     // A slide that is held open may be no matter, but the trigger drops nothing under it, and it doesn't come
     // off forwards.
     const int closing = leftShut();
-    // Let go it doesn't close without its spring.
-    const bool isSprung = closing == 0 || game.BulletEmmiterObj->slide->isSprung();
+    // Let go it doesn't close without its spring; and the next step may take it on from where it is.
+    const bool closes = closing > 0 && game.BulletEmmiterObj->slide->isSprung() &&
+                        !moves(clip, game.BulletEmmiterObj->slide->part());
     const auto needsItShut = [this](const ClipMove& move) {
         return move.part->isTrigger() ||
                (move.part == &game.BulletEmmiterObj->slide->part() && ClipProgress::leadsForward(move));
     };
-    const bool isToBeShut = closing > 0 && ((isSprung && (isStuck || closing == again)) ||
+    const bool isToBeShut = closing > 0 && ((closes && (isStuck || closing == again)) ||
                                             std::ranges::any_of(clip.moves, needsItShut));
     int first = isToBeShut ? closing : 0;
     bool isStillInVain = false;

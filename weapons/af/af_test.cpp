@@ -31,7 +31,13 @@ WEAPON_TEST(af,
                     },
                 .undone = {{5, "bolt to attached"},
                            {5, "bolt to attached; stock to attached; barrelCover to attached 0%"},
-                           {5, "lockCover to detached; rightLock to detached; leftLock to attached"}},
+                           {5, "lockCover to detached; rightLock to detached; leftLock to attached"},
+                           {
+                               .steps = 3,
+                               .moves = "bolt to detached",
+                               .isRefused = true,
+                               .told = "Turn the lever",
+                           }},
             });
 
 namespace {
