@@ -206,7 +206,8 @@ static const TextsByWord& detourTexts() {
 std::string i18nController::GetTutorDetour(PrefsController::CurrentWeapon weapon, const std::string& part,
                                            const std::string& how) {
     const TextsByWord& texts = detourTexts();
-    const auto known = texts.find(how);
+    const auto own = texts.find(part + '.' + how);
+    const auto known = own != texts.end() ? own : texts.find(how);
     return withReplaced(known != texts.end() ? known->second : texts.at("otherwise"), "{part}",
                         GetPartName(PrefsController::nameOf(weapon), part));
 }

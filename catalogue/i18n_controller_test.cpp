@@ -110,6 +110,9 @@ TEST(Languages, WeaponTextsAreRussianOrEnglish) {
     EXPECT_EQ(I18n::GetTutorDetour(PrefsController::mg42, "feedTray", "lifted"), "First open: Feed tray");
     EXPECT_EQ(I18n::GetTutorDetour(PrefsController::mg42, "feedTray", "sideways"),
               "First move as the ghost shows: Feed tray");
+    EXPECT_EQ(I18n::GetTutorDetour(PrefsController::uzi, "bolt", "home"),
+              "First push all the way home: Bolt");
+    EXPECT_EQ(I18n::GetTutorDetour(PrefsController::an94, "safety", "home"), "First release: Safety");
     EXPECT_TRUE(I18n::GoesOnFromAnother("Then its spring. "));
     EXPECT_FALSE(I18n::GoesOnFromAnother("Open the gate"));
 }
