@@ -412,7 +412,8 @@ TEST_P(WeaponTest, AClickIsEnoughForTheButtonThatAStepAsksFor) {
         for (const TutorClip& action : clip.actions()) {
             const auto* button = dynamic_cast<const ReleaseButton*>(action.moves.front().part);
             const bool isScrew = button && button->screwedAngle != DetailController::kNoAngle;
-            if (button && !isScrew) {
+            // Where it has nothing to free the step doesn't show it.
+            if (button && !isScrew && !button->hasFreed(action.moves.front().leg)) {
                 const auto click = [&] {
                     finger->wait(60);
                     input() = Input();  // the mouse

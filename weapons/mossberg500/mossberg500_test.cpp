@@ -1,4 +1,5 @@
 #include "core/game/tutorial_animation_controller.h"
+#include "testing/obedient_finger.h"
 #include "weapons/common/tube_test.h"
 #include "weapons/mossberg500/game.h"
 
@@ -54,6 +55,16 @@ TEST_P(Mossberg500, OneFingerEmptiesItWhenItIsClosedCockedAndLoaded) {
         ASSERT_EQ(finger->play("pump to attached 0%"), "");
     }
     EXPECT_EQ(shots(), 0);
+}
+
+TEST_P(Mossberg500, WhoClosesItAfterTheLastShellIsToldToPressItsRelease) {
+    start(GameStartMode::tutorial_detach);
+    ASSERT_EQ(followGhosts(*game, *finger, 0), "");
+    ASSERT_EQ(finger->play("pump to attached 0%"), "");
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_TRUE(game->tutor_animation->isHinted(*gun().actionLockObj));
+    EXPECT_EQ(followGhosts(*game, *finger, 1), "");
 }
 
 TEST_P(Mossberg500, AChamberedShellStaysOnTheBoltWhileTheBarrelComesOff) {
