@@ -54,7 +54,9 @@ Json readJson(const std::string& text) {
 bool keepBest(const fs::path& file, const std::string& name, int64_t value, bool isMoreBetter) {
     const FolderLock others(file.parent_path());
     if (!others.isOurs()) return false;
-    Json all = readJson(readFile(file).value_or("{}"));
+    std::error_code unknown;
+    const bool isMissing = !fs::exists(file, unknown) && !unknown;
+    Json all = readJson(isMissing ? "{}" : readFile(file).value_or(""));
     if (!all.is_object()) {
         // Else all that it held would be lost.
         if (!setAside(file)) return false;

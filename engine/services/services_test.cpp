@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -132,6 +133,15 @@ TEST_F(ServicesTest, ADamagedListIsSetAsideBeforeItIsBegunAnew) {
             EXPECT_EQ(readFile(file.string() + aside), damaged);
         }
     }
+    EXPECT_THAT(present(anna, "time"), ElementsAre(20000));
+}
+
+TEST_F(ServicesTest, AListThatCantBeReadIsSetAsideToo) {
+    GamesService anna(folder);
+    signIn(anna);
+    ASSERT_EQ(::mkfifo((folder / "scores.json").c_str(), 0600), 0);  // not even root reads that
+    anna.reportScore(20000, "time", {});
+    EXPECT_TRUE(fs::is_fifo(folder / "scores.json.damaged"));
     EXPECT_THAT(present(anna, "time"), ElementsAre(20000));
 }
 
