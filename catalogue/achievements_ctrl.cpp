@@ -3,6 +3,7 @@
 #include "catalogue/game_start.h"
 #include "catalogue/i18n_controller.h"
 #include "catalogue/score_sync_ctrl.h"
+#include "engine/base/settings.h"
 #include "engine/store/store.h"
 
 namespace {
@@ -14,12 +15,13 @@ const struct General {
     AchievementsCtrl::AchieveTypes type;
     const char* key;
     const std::string& description;
+    const char* page = nullptr;  // the setting that names the page one has to visit for it
 } kGeneral[] = {
     {AchievementsCtrl::JamedM4A1, "JamedM4A1", i18nController::achieveJamedM4A1},
     {AchievementsCtrl::is100Launches, "is100Launches", i18nController::achieve100Launches},
     {AchievementsCtrl::isAds, "isAds", i18nController::achieveIsAds},
-    {AchievementsCtrl::isMarket, "isMarket", i18nController::achieveIsMarket},
-    {AchievementsCtrl::isShared, "isShared", i18nController::achieveIsShare},
+    {AchievementsCtrl::isMarket, "isMarket", i18nController::achieveIsMarket, "storePage"},
+    {AchievementsCtrl::isShared, "isShared", i18nController::achieveIsShare, "communityPage"},
 };
 
 std::string paragraph(const AchievementsCtrl::Achievement& achieve) {
@@ -56,8 +58,9 @@ void AchievementsCtrl::Init() {
             weapon, Achievement("isAllGold_" + entry.gunName, entry.allGoldAchievePoints,
                                 name + ": " + i18nController::achieve3Gold));
     }
-    for (const auto& [type, key, description] : kGeneral)
-        achieves_dict.insert_or_assign(type, Achievement(key, kGeneralPoints, description));
+    for (const auto& general : kGeneral)
+        achieves_dict.insert_or_assign(general.type,
+                                       Achievement(general.key, kGeneralPoints, general.description));
 }
 
 bool AchievementsCtrl::UnlockAchieve(AchieveTypes type) {
@@ -96,7 +99,10 @@ std::string AchievementsCtrl::getUnlockedRichText() {
     std::string text;
     for (const auto& [weapon, achieve] : achieves_allGold_dict)
         text += paragraph(achieve);
-    for (const auto& general : kGeneral)
-        text += paragraph(achieves_dict.at(general.type));
+    for (const auto& general : kGeneral) {
+        const Achievement& achieve = achieves_dict.at(general.type);
+        // Another device may have had the page.
+        if (achieve.isUnlocked || !general.page || !setting(general.page).empty()) text += paragraph(achieve);
+    }
     return text;
 }

@@ -44,6 +44,7 @@ public:
     // What the achievements add to the overall points.
     static int getUnlockedPoints();
 
-    // The list of all achievements, with markup: those of the weapons, then the general ones.
+    // The list of all achievements, with markup: those of the weapons, then the general ones. One for
+    // visiting a page is left out while no page is set.
     static std::string getUnlockedRichText();
 };

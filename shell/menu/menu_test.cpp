@@ -277,6 +277,8 @@ TEST_F(MenuTest, LanguageIsChosenAndRemembered) {
 TEST_F(MenuTest, LinksAreThereOnlyWithAPageToLeadTo) {
     open();
     EXPECT_FALSE(isSeen("tglAdditional"));
+    const auto hasToVisit = testing::HasSubstr("Visit the community page");
+    EXPECT_THAT(menu->achieveText->text, testing::Not(hasToVisit));
     ::setenv("ARMOURER_HOME", folder.c_str(), 1);
     std::ofstream(folder / "settings.yaml") << "communityPage: https://a.example/\n";
     readSettings();
@@ -284,6 +286,7 @@ TEST_F(MenuTest, LinksAreThereOnlyWithAPageToLeadTo) {
     menu->tglAdditional->setOn(true);
     EXPECT_TRUE(isSeen("btnCommunity"));
     EXPECT_FALSE(isSeen("btnRate"));
+    EXPECT_THAT(menu->achieveText->text, hasToVisit);
     EXPECT_EQ(scene->find("btnCommunity")->get<PushButton>()->actions.front().argument, "https://a.example/");
     ::unsetenv("ARMOURER_HOME");
     readSettings();
