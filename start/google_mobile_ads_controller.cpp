@@ -16,7 +16,7 @@ void GoogleMobileAdsController::Initiate() {
 
 void GoogleMobileAdsController::setBannerVisibility(bool isVisible) {
     AdsVisibility = isVisible;
-    if (!isVisible || isNoAdsReward)
+    if (!isVisible || isNoAdsReward || wasOpened)
         HideBanner();
     else if (bannerView)
         bannerView->show();
@@ -39,6 +39,7 @@ void GoogleMobileAdsController::RequestBanner() {
     bannerView->onFailed = onBannerFailed;
     bannerView->onOpening = [] {
         wasOpened = true;
+        HideBanner();  // it has been read
         std::clog << "HandleAdOpened event received\n";
     };
     bannerView->load();

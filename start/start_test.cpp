@@ -60,6 +60,10 @@ TEST_F(StartTest, BannerThatFailedStaysHidden) {
     shownBanner()->open();
     pollServices();
     EXPECT_TRUE(AdsController::WasOpened());
+    closePage();
+    AdsController::SetBannerVisibility(true);
+    EXPECT_EQ(shownBanner(), nullptr) << "it has been read";
+    GoogleMobileAdsController::wasOpened = false;
 }
 
 TEST_F(StartTest, FullScreenAdvertsComeNowAndThen) {
@@ -127,7 +131,12 @@ TEST_F(StartTest, VideoPaysWithQuiet) {
     pollServices();
     EXPECT_NE(shownBanner(), nullptr);
     AdsController::ShowRewardedAds();
-    ASSERT_NE(shownPage(), nullptr);
+    const Advert* video = shownPage();
+    ASSERT_NE(video, nullptr);
+    pollServices();
+    for (int request = 0; request < 8; ++request)
+        AdsController::ShowInterstitial();
+    EXPECT_EQ(shownPage(), video) << "it was left open";
     closePage();
     pollServices();
     EXPECT_EQ(shownBanner(), nullptr);

@@ -132,8 +132,11 @@ void RewardedVideo::load(const std::string& unit) {
 void RewardedVideo::show() {
     if (!advert) return;
     showPage(std::exchange(advert, nullptr), [this] {
-        if (onRewarded) onRewarded();
         if (onClosed) onClosed();
+    });
+    // Whoever leaves it open has read it, too.
+    answerLater([this] {
+        if (onRewarded) onRewarded();
     });
 }
 

@@ -250,7 +250,7 @@ TEST_F(ServicesTest, InterstitialOutlivesItsObject) {
     closePage();
 }
 
-TEST_F(ServicesTest, RewardComesWhenTheVideoIsClosed) {
+TEST_F(ServicesTest, RewardComesWithTheVideoThoughNobodyClosesIt) {
     std::vector<std::string> events;
     rewardedVideo().onLoaded = [&] { events.push_back("loaded"); };
     rewardedVideo().onRewarded = [&] { events.push_back("rewarded"); };
@@ -259,7 +259,7 @@ TEST_F(ServicesTest, RewardComesWhenTheVideoIsClosed) {
     pollServices();
     rewardedVideo().show();
     pollServices();
-    EXPECT_THAT(events, ElementsAre("loaded"));
+    EXPECT_THAT(events, ElementsAre("loaded", "rewarded"));
     EXPECT_FALSE(rewardedVideo().isLoaded());
     closePage();
     pollServices();

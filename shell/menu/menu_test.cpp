@@ -493,6 +493,8 @@ TEST_F(MenuTest, AnAdvertThatIsOpenedIsAnAchievementAtOnce) {
     EXPECT_TRUE(AchievementsCtrl::getAchieve(AchievementsCtrl::isAds).isUnlocked);
     EXPECT_TRUE(isSeen("AchievementPanel"));
     menu->object->get<AdvertView>()->ClosePage();
+    scene->step();
+    EXPECT_FALSE(isSeen("objBanner") || isSeen("objPage")) << "one press closes it";
     GoogleMobileAdsController::wasOpened = false;
 }
 
