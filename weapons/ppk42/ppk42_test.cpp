@@ -1,3 +1,4 @@
+#include "core/input/camera_controller.h"
 #include "testing/weapon_test.h"
 #include "weapons/ppk42/game.h"
 
@@ -53,6 +54,19 @@ TEST_P(Ppk42, OnlyTheTutorialShowsTheNextCatchSeeThrough) {
         const Material* look = gun().lowerLockObj->object->get<ModelView>()->material;
         EXPECT_EQ(look != game->solidMaterial, mode == GameStartMode::tutorial_detach);
     }
+}
+
+// The rod slides apart as it lies there.
+TEST_P(Ppk42, TurnedOverAndBackItIsSeenAsLargeAsBefore) {
+    start(GameStartMode::attaching);
+    finger->wait(60);
+    const Object& camera = *game->cameraCtrl->Camera;
+    const float away = camera.localPosition().z;
+    for (int i = 0; i < 2; ++i) {
+        game->FlipRootDetail();
+        finger->wait(60);
+    }
+    EXPECT_NEAR(camera.localPosition().z, away, 0.05f);
 }
 
 TEST_P(Ppk42, OpenOverALiveRoundItFiresNothingAndKeepsItsBolt) {
