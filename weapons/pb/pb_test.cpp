@@ -55,6 +55,19 @@ TEST_P(Pb, AShotBlowsOffOnlyAnUnlockedSilencer) {
     EXPECT_FALSE(pistol().silencerObj->isFlying());
 }
 
+TEST_P(Pb, TheLightOfAShotStandsAheadOfTheMuzzleOnBothSides) {
+    start(GameStartMode::firing);
+    const Object& muzzle = *scene->find("muzzle");
+    const auto* light = scene->find("fireLight")->get<ParticleSystem>();
+    for (const char* side : {"as it lies at first", "turned over"}) {
+        finger->wait(5);
+        const Vec3 away = light->lightPlace() - muzzle.position();
+        EXPECT_GT(glm::dot(away, muzzle.forward()), 0.1f) << side;
+        EXPECT_GT(away.y, 0.2f) << side;
+        game->FlipRootDetail();
+    }
+}
+
 TEST_P(Pb, ASlideStopAheadOfTheMagazineIsAMistake) {
     start(GameStartMode::firing);
     std::string mistake;
