@@ -27,7 +27,6 @@ constexpr float kPushed = 0.12f;    // units
 constexpr float kOnwards = 0.25f;   // so far what has come off goes on: a hand doesn't stop right there
 constexpr float kSeen = 0.01f;      // a shorter way is none
 constexpr float kNoticed = 0.06f;   // ... and a longer one is seen at a glance
-constexpr float kOverThing = 0.1f;  // what is laid on one
 constexpr float kMoved = 0.05f;     // a stretch that ends so much further along its leg is another one
 
 // With everything that is only there to be seen on the part.
@@ -195,21 +194,10 @@ std::vector<ClipPlayer::Stretch> ClipPlayer::planned(const std::vector<const Cli
         const DetailController& part = *move->part;
         const Legs::Place here = places.try_emplace(&part, part.way().place()).first->second;
         go(part, part.way().wayTo(here, move->leg, move->fraction), true);
-        if (move->onto)
-            plan.push_back(
-                {Stretch::laid, ghostOf(*part.object), part.way().at(move->leg), 0, 0, Vec3(0), move->onto});
-        if (move->isPressed) {
-            const Legs::Place& end = places.at(&part);
-            const Vec3 direction =
-                part.way().spot(*end.leg, 1).position - part.way().spot(*end.leg, 0).position;
-            const Vec3 on = normalised(direction) * (end.fraction < 0.5f ? -1.0f : 1.0f);
-            plan.push_back({Stretch::pushed, ghostOf(*part.object), end.leg, end.fraction, end.fraction, on});
-            continue;
-        }
         if (move->turnedOn != Vec3(0)) {
             const Legs::Place& end = places.at(&part);
             plan.push_back({Stretch::pushed, ghostOf(*part.object), end.leg, end.fraction, end.fraction,
-                            Vec3(0), nullptr, move->turnedOn});
+                            Vec3(0), move->turnedOn});
             continue;
         }
         if (!move->isHeld && !move->stays) letGo(part);
@@ -411,12 +399,6 @@ ClipPlayer::Pose ClipPlayer::poseOn(const Stretch& stretch, float done) const {
     if (stretch.kind == Stretch::away)
         spot.position += wayOff(part, {stretch.leg, stretch.from}) * done * stretch.share;
     spot.position += stretch.push * kPushed * done;
-    if (stretch.onto) {
-        const Box thing = stretch.onto->get<Collider>()->bounds();
-        const Vec3 middle = solidBounds(*part.object).centre() - part.object->position();
-        const Vec3 top(thing.centre().x - middle.x, thing.max.y + kOverThing, thing.centre().z - middle.z);
-        return {top, part.object->rotation()};
-    }
     const Object* carrier = part.carrierOn(leg);
     const Object* ground = leg.pivot ? (*leg.pivot)->parent() : leg.path ? leg.path()->parent() : carrier;
     Pose pose = shownOn(ground, {spot.position, kNoRotation});

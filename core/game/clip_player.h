@@ -36,23 +36,22 @@ private:
         Vec3 place;
         Quat turn;
     };
-    // One ghost goes along a leg, is carried there, leaves the weapon there, is only pushed aside or turned
-    // on, or is laid on something.
+    // One ghost goes along a leg, is carried there, leaves the weapon there, or is only pushed aside or
+    // turned on.
     struct Stretch {
-        enum Kind { along, into, away, pushed, laid };
+        enum Kind { along, into, away, pushed };
         Kind kind;
         Ghost* ghost;
         const Leg* leg;
         float from, to;
         Vec3 push{0};
-        const Object* onto = nullptr;
         Vec3 turnedOn{0};
         bool isSprung = false;  // back from where a hand has drawn it and let go
         float share = 1;        // of its way off, as far as that is seen
 
         bool leadsWhere(const Stretch& other) const;
         bool leadsBackOver(const Stretch& other) const;
-        bool isCarried() const { return kind == into || kind == laid; }
+        bool isCarried() const { return kind == into; }
     };
     std::vector<Stretch> planned(const std::vector<const ClipMove*>& moves);
     // The stretches of moves that belong together. What is to be held for another part is shown alone

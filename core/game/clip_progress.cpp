@@ -38,7 +38,7 @@ bool carries(const DetailController& part, const ClipMove& next) {
 }  // namespace
 
 bool ClipProgress::isThereNow(const ClipMove& move) {
-    if (move.onto || move.isPressed || move.turnedOn != Vec3(0)) return false;
+    if (move.turnedOn != Vec3(0)) return false;
     constexpr float kNear = 0.1f;
     constexpr float kAtEnd = 0.02f;  // there a cartridge comes out, or the next part goes in
     const float near = move.fraction == 0 || move.fraction == 1 ? kAtEnd : kNear;

@@ -6,19 +6,16 @@
 #include "engine/base/maths.h"
 
 class DetailController;
-class Object;
 
 struct ClipMove {
     DetailController* part = nullptr;
     int leg = 0;
-    float fraction = -1;           // of that leg; -1 for as far as the way leads
-    bool isHeld = false;           // the finger stays on it during the next moves; else it lets go
-    bool stays = false;            // let go it stays there: by then something holds it that doesn't yet
-    const Object* onto = nullptr;  // off the weapon it is then laid on that, over and over
-    bool isExact = false;          // a leg that is as good otherwise won't do
-    bool isPressed = false;        // from that end of the leg it is pushed on, over and over
-    Vec3 turnedOn{0};              // where it stands it is turned on by these angles, over and over
-    size_t thing = 0;              // which of a clip's things to do it belongs to
+    float fraction = -1;   // of that leg; -1 for as far as the way leads
+    bool isHeld = false;   // the finger stays on it during the next moves; else it lets go
+    bool stays = false;    // let go it stays there: by then something holds it that doesn't yet
+    bool isExact = false;  // a leg that is as good otherwise won't do
+    Vec3 turnedOn{0};      // where it stands it is turned on by these angles, over and over
+    size_t thing = 0;      // which of a clip's things to do it belongs to
     static constexpr size_t untold = -1;  // none: the step's text doesn't speak of it
     bool operator==(const ClipMove&) const = default;
 };

@@ -10,7 +10,6 @@ struct Condition::Asked {
     Fit fits = {};
     const DetailController* part = nullptr;
     bool isNegated = false;
-    bool isLifting = false;
     Words words = {};
     std::vector<Condition> members = {};                 // all of them have to hold,
     bool isOneEnough = false;                            // or one
@@ -46,10 +45,6 @@ const DetailController* Condition::looksAt() const {
 
 bool Condition::isVoid() const {
     return asked && asked->fits && !asked->part;
-}
-
-bool Condition::isLifting() const {
-    return asked && asked->isLifting && !asked->isNegated;
 }
 
 bool Condition::canComeTrue() const {
@@ -164,7 +159,6 @@ Condition any(const DetailController* part) {
     return Condition(Condition::Asked{.test = [] { return true; },
                                       .fits = [](int) { return true; },
                                       .part = part,
-                                      .isLifting = true,
                                       .words = [](bool) { return "any"; }});
 }
 

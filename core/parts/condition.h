@@ -38,8 +38,6 @@ public:
     std::optional<bool> allows(const DetailController& one, int state) const;
     // It is about a part that this weapon doesn't have.
     bool isVoid() const;
-    // It asks nothing of its part, and lifts what was asked before.
-    bool isLifting() const;
     // Whether a part's change of state can make it true,
     bool canComeTrue() const;
     // and whether that part's change from one state to another has.

@@ -81,7 +81,8 @@ TEST_P(M1909, NoRoundIsLostWhereCasesAndLiveOnesAreMixed) {
     for (int shot = 0; shot < 3; ++shot)
         EXPECT_EQ(pullTrigger(45), 1);
     ASSERT_EQ(finger->play("latch to pressed; " + kEmpty), "");
-    EXPECT_TRUE(revolver().cylinderObj->isEmpty());
+    EXPECT_EQ(rounds(), 0);
+    EXPECT_EQ(countCases(*scene), 3);
     EXPECT_EQ(roundsInAll(), 12);
     ASSERT_EQ(finger->play("round7 to chamber0 100%; round8 to chamber1 100%; round8 to chamber1 50%"), "");
     EXPECT_FALSE(revolver().cylinderObj->areRoundsSeated());

@@ -3,14 +3,12 @@
 
 #include "core/game/game_controller.h"
 #include "core/mechanisms/fire_control/double_action.h"
-#include "core/mechanisms/furniture/accessories.h"
 #include "core/mechanisms/furniture/folding_sight.h"
 #include "core/mechanisms/takedown/screwed_part.h"
 #include "weapons/rpg7/grenade.h"
 
 class rpg7GameCtrl : public GameController {
 public:
-    PART(ClampedSight*, pgo7Obj, "telescope");
     PART(FoldingSight*, sightRearObj, "rearSight");
     PART(FoldingSight*, sightFrontObj, "frontSight");
     PART(WorkingPin*, pinObj, "gripPin");     // locks the grip

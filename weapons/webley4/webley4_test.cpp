@@ -94,7 +94,7 @@ TEST_P(Webley, FlungOpenItThrowsOutTheCasesToo) {
     finger->wait(120);
     revolver().barrelObj->object->setLocalEuler(revolver().barrelObj->toAngle);  // within one step
     finger->wait(60);
-    EXPECT_TRUE(revolver().cylObj->isEmpty());
+    EXPECT_EQ(countCases(*scene), 6);
 }
 
 TEST_P(Webley, AHammerThatSlipsFromTheThumbFiresNothing) {

@@ -154,10 +154,6 @@ Round* Cylinder::roundIn(int chamber) const {
     return found == rounds.end() ? nullptr : *found;
 }
 
-bool Cylinder::isEmpty() const {
-    return std::ranges::none_of(rounds, &Round::isInCylinder);
-}
-
 bool Cylinder::isLive() const {
     const Round* next = roundIn(chamber());
     return next && !next->isFired();

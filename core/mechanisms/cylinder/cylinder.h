@@ -67,7 +67,6 @@ public:
     // The one at another place, so many chambers on; -1 when none is right there.
     int chamberAt(float place) const;
     Round* roundIn(int chamber) const;
-    bool isEmpty() const;
     bool areRoundsSeated() const;
     bool isLive() const override;
     // How it is turned for a finger to reach that round, if it has to be.
@@ -86,7 +85,6 @@ public:
 
 protected:
     int count() const { return static_cast<int>(round->chambers.size()); }
-    const std::vector<Round*>& cartridges() const { return rounds; }
 
     void describe(Legs& legs) override;
     void afterOnStart() override;
