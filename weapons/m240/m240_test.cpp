@@ -148,6 +148,20 @@ TEST_P(M240, TheTutorialLeavesTheHeatShieldOnTheLooseBarrel) {
     EXPECT_TRUE(finger->grabAt(*gun().barrelObj, shield));
 }
 
+// It can't be drawn while the regulator is on: a hand gets the barrel, which has to go on last.
+TEST_P(M240, ASlipAtTheGasTubeDoesNotPutTheBarrelOn) {
+    start(GameStartMode::tutorial_attach);
+    auto clips = game->tutor_animation->attachingClips();
+    clips.pop_back();
+    for (const TutorClip& clip : clips)
+        ASSERT_EQ(finger->play(clip), "");
+    ASSERT_TRUE(finger->grabAt(*gun().barrelObj, solidBounds(*gun().gasTubeObj->object).centre()));
+    finger->drag({0, 0, -0.48f});
+    finger->letGo();
+    finger->wait(60);
+    EXPECT_TRUE(gun().barrelObj->isOff());
+}
+
 TEST_P(M240, AButtDraggedAcrossItsWayStaysOn) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("grip to attached"), "");
