@@ -123,6 +123,25 @@ TEST_P(Ak12, AQuickHandSlidesTheSightAlongItsRailAndPullsItOffAcrossThat) {
     }
 }
 
+TEST_P(Ak12, TheButtPadIsClosedAtEachOfItsHeights) {
+    for (const char* height : {"12%", "37%"}) {
+        start(GameStartMode::tutorial_attach);
+        for (const TutorClip& clip : game->tutor_animation->attachingClips()) {
+            if (clip.name != "ak12_ass5") {
+                ASSERT_EQ(finger->play(clip), "");
+                continue;
+            }
+            ASSERT_EQ(
+                finger->play("muzzleBrake to attached; gripKit to attached; cleaningKit to attached 0%; "
+                             "buttPad to attached " +
+                             std::string(height)),
+                "");
+        }
+        finger->wait(30);
+        EXPECT_EQ(game->gameState, GameController::win) << height;
+    }
+}
+
 TEST_P(Ak12, TheLeverMovesTheStockAndAnyOtherPlaceFoldsIt) {
     start(GameStartMode::firing);
     game->FlipRootDetail();

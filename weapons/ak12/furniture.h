@@ -46,6 +46,8 @@ public:
     // The cleaning kit behind it can pass.
     bool isClearOfCase() const;
 
+    // Closed it is at each of its heights.
+    bool isAsGoodAsOn(int leg) const override { return leg == closed && AttachedPhase == closed; }
     void onAllDetach() override { beginOn(lowered); }
     void onAllAttach() override { beginOn(closed, startHeight * step); }
 
