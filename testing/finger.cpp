@@ -222,9 +222,11 @@ bool Finger::grabByTouchPoint(DetailController& part) {
         if (hold->handsOnTo() != &part) continue;
         grab(*hold);
         wait();
-        if (std::ranges::any_of(hold->way().transitions(), &Transition::needsMoreThanTap))
-            for (int frames = 0; frames <= kLongestTap && !part.touchedDown; ++frames)
-                wait();
+        const bool isToBeDrawn = std::ranges::any_of(hold->way().transitions(), [&](const Transition& next) {
+            return next.needsDrawing && hold->way().isAllowed(next);
+        });
+        for (int i = 0; isToBeDrawn && !part.touchedDown && i < kLongestTap; ++i)
+            drag(DetailController::seenWay(part.way().wayOut()) * kHandTrembles);
         tip().part = &part;
         return part.touchedDown;
     }
@@ -373,7 +375,8 @@ Vec3 Finger::gateOf(const DetailController& part, const Transition& way) const {
 void Finger::towards(DetailController& part, const Transition& way) {
     const Legs& legs = part.way();
     const Leg& leg = legs.current();
-    const Vec3 push = DetailController::seenWay(legs.pushFor(way));
+    const Vec3 push =
+        DetailController::seenWay(way.needsDrawing ? way.takesOver->way().wayOut() : legs.pushFor(way));
     if (leg.isLoose) {
         const Vec3 entry = gateOf(part, way);
         if (!legs.mayGoOn(way)) {

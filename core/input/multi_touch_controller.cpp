@@ -163,10 +163,14 @@ bool MultiTouchController::isTapping(const DetailController& part) const {
            grips[finger - 1].frames <= kLongestTap;
 }
 
+bool MultiTouchController::isAskedFor(const DetailController& part) const {
+    const DetailController* by = part.handsOnTo();
+    return game->uses(part) || (by && game->uses(*by));
+}
+
 bool MultiTouchController::isMereTap(const DetailController& part) const {
     const bool isTapped = isTapping(part) || (keeps(part) && !kept.hasServed);
-    const DetailController* by = part.handsOnTo();
-    return isTapped && !game->uses(part) && !(by && game->uses(*by));
+    return isTapped && !isAskedFor(part);
 }
 
 bool MultiTouchController::isTapInVain(const DetailController& part) const {

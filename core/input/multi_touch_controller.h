@@ -25,6 +25,7 @@ public:
     }
 
     bool isTapping(const DetailController& part) const override;
+    bool isAskedFor(const DetailController& part) const override;
     bool isMereTap(const DetailController& part) const override;
     bool isTapInVain(const DetailController& part) const override;
     std::optional<int> askedOf(const DetailController& part) const override;

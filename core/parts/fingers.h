@@ -26,8 +26,10 @@ public:
     // The finger that has the part has come down a moment ago, and not gone on: it may be a mere tap. Or it
     // has left again, and was one.
     virtual bool isTapping(const DetailController& part) const = 0;
-    // The same, or the mouse has left it pressed, and no other part has been moved yet; and nothing is shown
-    // that is to be done with the part, or by it.
+    // Something is shown that is to be done with the part, or by it.
+    virtual bool isAskedFor(const DetailController& part) const = 0;
+    // The finger taps on it, or the mouse has left it pressed, and no other part has been moved yet; and it
+    // is not asked for.
     virtual bool isMereTap(const DetailController& part) const = 0;
     // A tutorial has no use for that part now: a tap on it, or a press that leaves it as it was, does
     // nothing, as it would only be a wrong step.

@@ -1,6 +1,7 @@
 #include "core/parts/intent.h"
 
 #include <algorithm>
+#include <array>
 #include <limits>
 #include <utility>
 
@@ -133,6 +134,12 @@ bool Legs::Intent::isLinedUp(const Transition& transition) const {
     const Ray look = part.camera().rayThrough(Vec2(part.camera().toScreen(part.object->position())));
     const Vec3 aside = normalised(glm::cross(look.direction, table.pushFor(transition)));
     return std::abs(glm::dot(look.origin - table.zoneOf(transition)->object->position(), aside)) < kInLine;
+}
+
+bool Legs::Intent::draws(const DetailController& other) const {
+    return std::ranges::any_of(std::array{&part, &other}, [&](const DetailController* one) {
+        return one->touchedDown && one->draggedBy() >= kHandTrembles && other.way().isWayOff(one->drag());
+    });
 }
 
 const Transition* Legs::Intent::wayFree() const {

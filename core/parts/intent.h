@@ -16,6 +16,8 @@ public:
     // A hand that pushes a part aside from an end of its path takes it a little way back, too: it never goes
     // quite straight. One that draws it back along the path goes a little aside.
     bool isPushedAsideAt(const Transition& transition, float end) const;
+    // It draws the other part off, which this one holds: by this one, or another hand draws at that itself.
+    bool draws(const DetailController& other) const;
     // It draws the part straight out, leads it aside, or round a corner: the way by which that works itself
     // free. Null when there is none.
     const Transition* wayFree() const;

@@ -257,6 +257,11 @@ Transition& Transition::pressedOn() {
     return *this;
 }
 
+Transition& Transition::drawnAt() {
+    needsDrawing = true;
+    return *this;
+}
+
 Transition& Transition::onRelease() {
     isOnRelease = true;
     needsPush = false;

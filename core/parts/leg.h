@@ -187,6 +187,9 @@ public:
     Transition& orLedAside();
     // A mere tap is not enough, but where ghosts ask for it.
     Transition& pressedOn();
+    // It frees the part to which the finger then goes over: the hand has to draw at that, too, but where
+    // ghosts ask for it.
+    Transition& drawnAt();
     // Only at the moment the finger lets go.
     Transition& onRelease();
     Transition& when(Condition condition);
@@ -222,6 +225,7 @@ public:
     bool freesWhenDrawn = false;
     bool goesWhenLedAside = false;
     bool needsMoreThanTap = false;
+    bool needsDrawing = false;
     bool isOnRelease = false;
     bool goesAtClick = false;
     Question mayBeClicked;

@@ -409,6 +409,9 @@ bool Legs::isSlip(const Transition& transition, const Intent& meant) const {
     // nothing for which a tutorial has no use.
     const Fingers* fingers = part.game->fingers();
     if (transition.needsMoreThanTap && fingers->isMereTap(part)) return true;
+    // It only rests on what holds another part, and doesn't draw at that.
+    if (transition.needsDrawing && !meant.draws(*transition.takesOver) && !fingers->isAskedFor(part))
+        return true;
     if (part.touchedDown && fingers->isTapInVain(part)) return true;
     const bool isWorkedOut =
         part.touchedDown && comesOff() && transition.to != now && acting(current().heldSprings);

@@ -144,3 +144,15 @@ TEST_P(Fg42, ATutorialHasItsSelectorSetBeforeTheSlideIsToStayOpen) {
     finger->letGoOfAll();
     EXPECT_EQ(followGhosts(*game, *finger, 1), "") << whereParts();
 }
+
+TEST_P(Fg42, AHandOnTheButtonLetsTheOtherOneDrawTheStockOff) {
+    start(GameStartMode::detaching);
+    fg42GameCtrl& rifle = static_cast<fg42GameCtrl&>(*game);
+    ASSERT_TRUE(finger->restOn(*rifle.objStockBtn));
+    finger->wait(60);
+    ASSERT_TRUE(rifle.objStock->isHome()) << "held alone the button frees nothing";
+    ASSERT_TRUE(finger->grab(*rifle.objStock));
+    finger->drag({-0.5f, 0, 0});
+    finger->letGoOfAll();
+    EXPECT_TRUE(rifle.objStock->isOff());
+}

@@ -50,7 +50,7 @@ void fg42Stock::describe(Legs& legs) {
     legs.also(latched).along(PressedBounds).spring(Spring::toStart(1)).clicking(soundRear, soundFront);
     legs.also(latched, unlatched).when(is(button, ReleaseButton::pressed));
     // The hand that draws at it presses its button.
-    legs.go(latched, latched).held().atStart().push(-X).passTo(button);
+    legs.go(latched, latched).held().atStart().push(-X).when(!held(button)).passTo(button);
 }
 
 void fg42Bayonet::describe(Legs& legs) {

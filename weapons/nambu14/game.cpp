@@ -17,7 +17,7 @@ void nambu14Catch::describe(Legs& legs) {
     legs.go(0, 0)
         .held()
         .atEnd()
-        .pressedOn()
+        .drawnAt()
         .when(later(freesGuardWhen))
         .then([this] { guard->Unlatch(); })
         .passTo(guard);

@@ -27,6 +27,7 @@ public:
     RULE(Condition, freesGuardWhen, toBeSaid);
 
     DetailController* handsOnTo() const override { return in(guard)() ? guard : nullptr; }
+    bool givesToPull() const override { return freesGuardWhen(); }
 
 protected:
     void describe(Legs& legs) override;

@@ -131,3 +131,18 @@ TEST_P(Nambu14, AMagazineThatIsLetGoAsItComesFreeFallsClearOfTheGrip) {
     const Box magazine = solidBounds(*pistol().magObj->object);
     EXPECT_LT(magazine.max.y, 0.3f) << "it leans on something";
 }
+
+TEST_P(Nambu14, TheTriggerGuardComesOffForAHandThatDrawsAtIt) {
+    start(GameStartMode::detaching);
+    ASSERT_EQ(finger->play("magazine to detached"), "");
+    const LatchedPart& guard = *pistol().guardObj;
+    ASSERT_TRUE(finger->grab(*pistol().magazineCatchObj));
+    finger->wait(60);
+    finger->letGo();
+    EXPECT_TRUE(guard.isLatched()) << "the catch was only held";
+    const Box box = solidBounds(*guard.object);
+    finger->grabAt(*pistol().guardObj, {box.centre().x, box.max.y, box.min.z + 0.03f});
+    finger->drag({0, 0, -0.4f});
+    finger->letGoOfAll();
+    EXPECT_TRUE(guard.isOff());
+}

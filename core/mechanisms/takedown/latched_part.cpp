@@ -118,7 +118,7 @@ void ReleaseButton::describe(Legs& legs) {
                             .when({[this] { return !isSpent; }, "it has to be let go first"})
                             .then(unlatch)
                             .passTo(part);
-    if (isOnLatch && !freesAtTouch) frees.pressedOn();
+    if (isOnLatch && !freesAtTouch) isScrew || pushesOut ? frees.pressedOn() : frees.drawnAt();
     // Who takes hold of it again to draw the part means that one.
     const Condition isUnlatched([this] { return latchedPart()->AttachedPhase == LatchedPart::unlatched; },
                                 "what it frees must be unlatched");

@@ -63,7 +63,8 @@ public:
     ReleaseButton() { needs({"moveBoundsObj"}); }  // from its place at rest to where it is pressed in
 
     FIELD(DetailController*, part);
-    FIELD(bool, freesAtTouch, false);        // a latched part; else a mere tap leaves that in
+    FIELD(bool, freesAtTouch, false);        // a latched part; else the hand must also draw at that
+    FIELD(bool, pushesOut, false);           // ... or only hold this, as an ejector
     FIELD(float, speed, 0.3f, kAbove0);      // units for each second
     FIELD(Vec3, screwedAngle, kNoAngle);     // a screw turns from `fromAngle` to this one on its way out
     FIELD(const Clip*, soundPush, nullptr);  // also when it gives only a little

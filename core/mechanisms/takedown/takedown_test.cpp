@@ -230,7 +230,7 @@ const std::string kSleeve = R"(
 
 }  // namespace
 
-TEST_F(TakeDown, ATapOnItsButtonFreesAPartOnlyWhereTheSceneSaysSo) {
+TEST_F(TakeDown, AButtonFreesWhatIsDrawnAndAtATouchOnlyWhereTheSceneSaysSo) {
     for (const bool freesAtTouch : {true, false}) {
         std::string scene = kLatch;
         if (!freesAtTouch) scene.replace(scene.find("freesAtTouch: yes"), 17, "freesAtTouch: no");
@@ -238,8 +238,13 @@ TEST_F(TakeDown, ATapOnItsButtonFreesAPartOnlyWhereTheSceneSaysSo) {
         ASSERT_TRUE(finger->grab(part<DetailController>("button")));
         finger->wait(4);
         EXPECT_EQ(place("block"), freesAtTouch ? "unlatched" : "attached");
-        finger->wait(30);
-        EXPECT_EQ(place("block"), "unlatched") << "held down it frees it in any case";
+        if (freesAtTouch) continue;
+        finger->wait(60);
+        const Vec3 out = normalised(DetailController::alongPath(part<LatchedPart>("block").AttachedBounds));
+        finger->drag(-out * 0.05f);
+        EXPECT_EQ(place("block"), "attached") << "held down, and not drawn the way that it comes out";
+        finger->drag(out * 0.2f);
+        EXPECT_EQ(place("block"), "unlatched");
     }
 }
 
