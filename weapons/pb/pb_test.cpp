@@ -163,6 +163,15 @@ TEST_P(Pb, TheHalfDrawnLeverKeepsTheGripOffAndGoesBack) {
     EXPECT_TRUE(slide.isOnFirePosition());
 }
 
+TEST_P(Pb, ATapOnTheButtonOfTheSilencersTubeLeavesThatShut) {
+    start(GameStartMode::attaching);
+    ASSERT_EQ(finger->play("recoil to attached; silencerCover to attached"), "");
+    ASSERT_TRUE(finger->grab(*pistol().silencerCoverBtnObj));
+    finger->wait(10);
+    finger->letGo();
+    EXPECT_TRUE(pistol().silencerCoverObj->isLatched());
+}
+
 TEST_P(Pb, EachPartBeforeTheBarrelDampensTheShot) {
     start(GameStartMode::firing);
     const struct {
