@@ -51,12 +51,14 @@ void svt40GameCtrl::describeTriggerGroup() {
         .spring(Spring::turnTo(trGrdObj->fromAngle, kSpringsOpen).when([this] {
             return trGrdObj->travelled() > kFreed;
         }));
-    // Nobody holds it there but by its button, and who only clicks that takes hold of the group next.
+    // Nobody holds it there but by its button, and who only clicks that takes hold of the group next. Opened
+    // in a tutorial before its time, it would make each next step a wrong one.
     trGrdObj->way()
         .go(HingedPart::closed, HingedPart::lifted)
         .held()
         .anyPush()
-        .when({[this] { return !fingers()->isTapping(*trGrdObj); }, "its button must be held"})
+        .when({[this] { return !fingers()->isTapping(*trGrdObj) && !isOfNoUse(*trGrdObj); },
+               "its button must be held"})
         .placed(kFreed)
         .sound(trGrdObj->soundOut1);
     magObj->goesOn().when(isGroupIn);

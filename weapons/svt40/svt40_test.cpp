@@ -101,3 +101,15 @@ TEST_P(Svt40, HeldItsButtonLetsTheTriggerGroupSpringOpenForTheOtherFinger) {
     finger->drag({0, 0, -0.7f});
     EXPECT_TRUE(group.isOff());
 }
+
+TEST_P(Svt40, ItsButtonHeldBeforeTheTriggerGroupIsToComeOffLeavesThatShut) {
+    start(GameStartMode::tutorial_detach);
+    ASSERT_EQ(finger->play("magazine to detached; groupFlap to open"), "");
+    ASSERT_TRUE(finger->grab(*rifle().trGrdLockBtnObj));
+    finger->wait(40);
+    finger->letGoOfAll();
+    finger->wait(30);
+    EXPECT_TRUE(in(rifle().trGrdObj)());
+    EXPECT_EQ(finger->play("boltCarrier to attached 100%"), "");
+    EXPECT_EQ(game->gameState, GameController::playing);
+}
