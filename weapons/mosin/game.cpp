@@ -50,9 +50,10 @@ void MosinGameCtrl::describeLoading() {
 void MosinGameCtrl::describeSteps() {
     comesApart(
         {bayonetObj, ramrodObj, magazineObj, boltGuideObj, boltHeadObj, boltFirepinObj, boltSpringObj});
-    // It is won with the bolt home. In free firing nobody takes it apart who only draws that.
+    // It is won with the bolt home. Else nobody takes it apart who only draws that.
+    const Condition isPutTogether([this] { return isAttachingGame(); }, "it must be put together");
     assembled.insert(assembled.end(),
-                     {!off(boltLeverObj), in(boltLeverObj) || isFiringGame, !off(boltHammerObj)});
+                     {!off(boltLeverObj), in(boltLeverObj) || !isPutTogether, !off(boltHammerObj)});
     stripped.insert(stripped.end(), {off(boltLeverObj), off(boltHammerObj)});
 
     detachingSteps.step("bolt out").by(off(boltLeverObj)).clip("mosin_disBolt");

@@ -217,10 +217,12 @@ TEST_P(Mosin, IsWonOnlyWithItsBoltClosed) {
     EXPECT_EQ(game->gameState, GameController::win);
     EXPECT_EQ(game->penalty, 0);
 
-    start(GameStartMode::firing);
-    ASSERT_EQ(finger->play("bolt to drawn 100%"), "");
-    finger->wait(10);
-    EXPECT_EQ(game->field_strip_state, GameController::all_attached) << "whoever reloads takes nothing off";
+    for (const GameStartMode mode : {GameStartMode::firing, GameStartMode::detaching}) {
+        start(mode);
+        ASSERT_EQ(finger->play("bolt to drawn 100%"), "");
+        finger->wait(10);
+        EXPECT_EQ(game->field_strip_state, GameController::all_attached) << "that takes nothing off";
+    }
 }
 
 TEST_P(Mosin, TheCockingPieceWaitsForAHandToDrawItHome) {
