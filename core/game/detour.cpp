@@ -271,11 +271,11 @@ TutorClip Detour::loadingAgain() const {
     DetailController& slide = cartridge->slide->part();
     ClipMove next{.part = &slide, .leg = slide.way().first(), .fraction = kDrawn};
     if (!cartridge->source()) {
-        const auto halfOut = std::ranges::find_if(game.details, [](const DetailController* part) {
-            return part->supply() && !part->supply()->isEmpty() && !liesLoose(*part);
+        const auto magazine = std::ranges::find_if(game.details, [](const DetailController* part) {
+            return part->supply() && !part->supply()->isEmpty();
         });
-        if (halfOut == game.details.end()) return {};
-        next = {.part = *halfOut, .leg = (*halfOut)->way().first()};
+        if (magazine == game.details.end()) return {};
+        next = {.part = *magazine, .leg = (*magazine)->way().first()};
     } else if (cartridge->isSourceEmpty()) {
         return {};
     } else if (const auto freed = lettingGo({.part = &slide, .leg = next.leg, .fraction = 0})) {

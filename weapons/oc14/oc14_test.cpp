@@ -181,3 +181,9 @@ TEST_P(Oc14, WhatLiesLooseDoesNotWanderAsItIsTurnedOver) {
     }
     EXPECT_LT(glm::distance(launcher.position(), before), kTrembles);
 }
+
+TEST_P(Oc14, TheTutorialLeadsOnWhereTheChamberIsClearedBeforeTheGrenadeIsOut) {
+    start(GameStartMode::tutorial_detach);
+    ASSERT_EQ(finger->play("magazine to detached; selector to single; boltCarrier to attached 100%"), "");
+    EXPECT_EQ(followGhostsToTheEnd(*game, *finger), "") << whereParts();
+}
