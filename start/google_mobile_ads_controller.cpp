@@ -16,7 +16,7 @@ void GoogleMobileAdsController::Initiate() {
 
 void GoogleMobileAdsController::setBannerVisibility(bool isVisible) {
     AdsVisibility = isVisible;
-    if (!isVisible || isNoAdsReward || wasOpened)
+    if (!isVisible || isNoAdsReward)
         HideBanner();
     else if (bannerView)
         bannerView->show();
@@ -39,7 +39,7 @@ void GoogleMobileAdsController::RequestBanner() {
     bannerView->onFailed = onBannerFailed;
     bannerView->onOpening = [] {
         wasOpened = true;
-        HideBanner();  // it has been read
+        HideBanner();  // it has been read; the next menu may show it again
         std::clog << "HandleAdOpened event received\n";
     };
     bannerView->load();

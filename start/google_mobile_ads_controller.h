@@ -10,7 +10,7 @@ class Interstitial;
 
 class GoogleMobileAdsController {
 public:
-    // The user followed an advert. The banner doesn't come again until the next start.
+    // The user followed an advert.
     static inline bool wasOpened = false;
     // The video has paid.
     static inline bool isNoAdsReward = false;

@@ -61,7 +61,6 @@ TEST_F(StartTest, BannerThatFailedStaysHidden) {
     pollServices();
     EXPECT_TRUE(AdsController::WasOpened());
     closePage();
-    AdsController::SetBannerVisibility(true);
     EXPECT_EQ(shownBanner(), nullptr) << "it has been read";
     GoogleMobileAdsController::wasOpened = false;
 }
