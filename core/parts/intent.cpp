@@ -426,9 +426,10 @@ bool Legs::Intent::isPutDownFor(const Transition& transition) const {
     // Who takes a magazine out, looks at it and puts it back doesn't let it go meanwhile. In other games he
     // may want it off.
     const bool isLookedAt = part.game->isFiringGame() && part.supply() && !part.hangsBeside();
-    const auto beside = [&] {  // right before its well it need not be seen over the weapon
-        const bool isAtWell = table.isReached(transition) && !isSeenFree(part, kBesideAll);
-        return isAtWell ? 0 : std::min(besideSeatOf(transition), besideWayHome(transition));
+    const auto beside = [&] {
+        const float fromSeat = besideSeatOf(transition);
+        if (isSeenFree(part, kBesideAll)) return fromSeat;
+        return table.isReached(transition) ? 0 : std::min(fromSeat, besideWayHome(transition));
     };
     if (isLookedAt && hand.isBroughtBack(beside())) return true;
     const float carried = glm::length(part.drag());

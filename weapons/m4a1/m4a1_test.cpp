@@ -90,6 +90,20 @@ TEST_P(M4a1, TheDustCoverStaysShutOverAnOpenBoltUntilThatRunsForward) {
     EXPECT_EQ(rifle().dustCoverObj->state, DustCover::open);
 }
 
+TEST_P(M4a1, AMagazineThatWasLookedAtGoesInAtItsWellAndLiesWhereItIsLaidBesideThat) {
+    for (const bool isAtWell : {true, false}) {
+        start(GameStartMode::firing);
+        ASSERT_TRUE(finger->grab(*rifle().magazineObj));
+        finger->drag({0, 0, -1.2f});
+        finger->drag({-1, 0, 0});
+        finger->drag({1, 0, isAtWell ? 1.05f : 0.9f});
+        ASSERT_TRUE(rifle().magazineObj->isOff());
+        finger->letGo();
+        finger->wait(90);
+        EXPECT_EQ(rifle().magazineObj->isOff(), !isAtWell);
+    }
+}
+
 TEST_P(M4a1, TheSilencerTakesThePlaceOfTheFlashHider) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play(hints().load + "; flashHider to detached; silencer to attached"), "");
