@@ -1,6 +1,8 @@
 // What a finger has that comes down on each weapon: what is seen there.
 #include <algorithm>
 #include <cmath>
+#include <iterator>
+#include <vector>
 
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/multi_touch_controller.h"
@@ -11,49 +13,9 @@
 #include "engine/platform/input.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/sight.h"
+#include "testing/aside.h"
+#include "testing/parts_in_picture.h"
 #include "testing/weapon_test.h"
-
-namespace {
-
-// The parts of a weapon in the picture.
-class PartsInPicture {
-public:
-    explicit PartsInPicture(Scene& scene)
-        : game(*scene.findOne<GameController>()), eye(*scene.findOne<Camera>()), sight(scene.sight()) {}
-
-    // The part that is drawn there; null beside all.
-    const DetailController* seenAt(Vec2 point) const {
-        const std::vector<Sight::Seen> seen = sight.along(eye.rayThrough(point));
-        const Object* thing = seen.empty() ? nullptr : seen.back().object;
-        while (thing && !thing->get<DetailController>())
-            thing = thing->parent();
-        return thing ? thing->get<DetailController>() : nullptr;
-    }
-    // Points of a grid over the part at which it is seen.
-    std::vector<Vec2> placesOf(const DetailController& part) const {
-        constexpr int kCells = 10;
-        constexpr float kEdge = 8;  // pixels
-        std::vector<Vec2> places;
-        const Box around = sight.boundsOf(*part.object);
-        if (around.isEmpty()) return places;
-        const Box region = eye.toScreen(around);
-        for (int cell = 0; cell < kCells * kCells; ++cell) {
-            const Vec2 share = (Vec2(cell % kCells, cell / kCells) + 0.5f) / static_cast<float>(kCells);
-            const Vec2 point = Vec2(region.min) + Vec2(region.size()) * share;
-            if (point == glm::clamp(point, Vec2(kEdge), input().screen - kEdge) && seenAt(point) == &part)
-                places.push_back(point);
-        }
-        return places;
-    }
-    const DetailController* takenAt(Vec2 point) const { return game.mtCtrl->takenAt(point).part; }
-
-private:
-    const GameController& game;
-    const Camera& eye;
-    const Sight& sight;
-};
-
-}  // namespace
 
 // Neither what lies under a part comes through it, nor does its body stand for its catch.
 TEST_P(WeaponTest, APressTakesNothingThatIsHidden) {
@@ -129,4 +91,25 @@ TEST_P(WeaponTest, TheHandThatTookTheMagazineOutPutsItBack) {
     finger->letGo();
     finger->wait(60);
     EXPECT_EQ(magazine->way().current().name, home);
+}
+
+// However long it is pressed, and let go again.
+TEST_P(WeaponTest, WhatACatchFreesWaitsThereForAHand) {
+    start(GameStartMode::firing);
+    for (DetailController* hold : game->details) {
+        std::vector<DetailController*> parts;
+        std::ranges::copy_if(game->details, std::back_inserter(parts), [&](const DetailController* part) {
+            return part->isFreedBy(*hold) && !part->isOff();
+        });
+        if (parts.empty() || hold->object->layer() != Layer::touchable) continue;
+        const std::string gone = tryAside([&]() -> std::string {
+            if (!finger->grab(*hold)) return "";
+            finger->wait(2 * kLongestTap);
+            finger->letGo();
+            finger->wait(90);
+            const auto part = std::ranges::find_if(parts, &DetailController::isOff);
+            return part == parts.end() ? "" : (*part)->object->name;
+        });
+        EXPECT_EQ(gone, "") << "has come off by itself after a press on " << hold->object->name;
+    }
 }

@@ -1,0 +1,336 @@
+// What hands mean. Each rule that tells it (core/input, core/parts/intent.cpp and `Legs::isSlip`) is held by
+// the case for which it was made: taken out, its line goes red, if no other test does.
+#include <algorithm>
+#include <cmath>
+#include <iterator>
+#include <map>
+#include <tuple>
+#include <vector>
+
+#include "core/game/tutorial_animation_controller.h"
+#include "core/parts/legs.h"
+#include "core/parts/loose_parts.h"
+#include "core/parts/root_detail.h"
+#include "engine/platform/input.h"
+#include "testing/aside.h"
+#include "testing/parts_in_picture.h"
+#include "testing/rounds.h"
+#include "testing/weapon_test.h"
+
+namespace {
+
+using enum GameStartMode;
+
+// The mouse presses on a part, goes on from there, and lets go.
+struct HandDoes {
+    int rests = 4;  // frames, before it moves
+    // Where it is then in each frame: in pixels from the press, to the right and up.
+    std::vector<Vec2> places = {};
+    int clicks = 1;         // on the same place
+    bool isFinger = false;  // and no mouse
+};
+const HandDoes kTaps;
+const HandDoes kClicksTwice = {.rests = 3, .clicks = 2};
+const HandDoes kHolds = {.rests = 49};
+// It goes there, and maybe on to other places.
+HandDoes draws(Vec2 to, const std::vector<Vec2>& then = {}) {
+    constexpr float kPixels = 6;  // a frame
+    HandDoes it;
+    Vec2 from(0);
+    const auto go = [&](Vec2 place) {
+        const int frames = std::max(12, static_cast<int>(glm::distance(from, place) / kPixels));
+        for (int i = 1; i <= frames; ++i)
+            it.places.push_back(glm::mix(from, place, static_cast<float>(i) / static_cast<float>(frames)));
+        from = place;
+    };
+    go(to);
+    std::ranges::for_each(then, go);
+    return it;
+}
+HandDoes drawsByFinger(Vec2 to) {
+    HandDoes it = draws(to);
+    it.isFinger = true;
+    return it;
+}
+// It goes back a little as it begins, and now and then after that.
+HandDoes trembles(Vec2 to) {
+    HandDoes it = draws(to);
+    const Vec2 step = it.places.front();
+    it.places[0] = step * 0.5f;
+    it.places[1] = step;
+    it.places[2] = step * 0.6f;
+    for (size_t i = 6; i + 1 < it.places.size(); i += 4)
+        it.places[i] -= step * 1.6f;
+    return it;
+}
+
+// How the weapon stands: so many steps of the lesson are done, and moves of the next one; in free firing it
+// is as it lies there, or made ready to fire by the first step.
+struct Stands {
+    int steps = 0;
+    int moves = 0;
+};
+
+struct HandsLine {
+    const char* weapon;
+    GameStartMode mode;
+    Stands after;
+    const char* part;  // on which the hand comes down: in its middle,
+    HandDoes does;
+    std::string comes;  // all that comes of it within a second
+    Vec2 beside{0};     // ... or so far from there, in pixels
+};
+
+const std::vector<HandsLine> kHands = {
+    // A hand trembles as it begins: the part stays in it.
+    {"ak74m", firing, {}, "magazineCatch", drawsByFinger({55, 29}), "magazine unlatched"},
+    {"mauser98k", tutorial_detach, {2}, "striker", draws({52, -1}), "safety middle, striker slidingOut"},
+    // ... and as it puts one on.
+    {"ak74m", firing, {}, "grenade", trembles({251, 2}), "grenade attached"},
+    // The hand that has taken a magazine out puts it back.
+    {"mac11", firing, {}, "magazine", draws({-1, -148}, {{0, 0}}), ""},
+    // A lesson wants it off.
+    {"p90", tutorial_detach, {}, "magazine", draws({-242, 167}, {{0, 0}}), "magazine detached, counts"},
+    // One that is pushed home stays there, though the hand comes back.
+    {"svt40", tutorial_attach, {5}, "magazine", draws({-35, 168}, {{0, 0}}), "magazine attached, counts"},
+    // Nobody gets at what lies hidden in the frame, or under another part,
+    {"ak74m", attaching, {}, "selector", kTaps, "", {-53, -27}},
+    {"ak74m", tutorial_attach, {}, "selector", kHolds, "", {-53, -27}},
+    {"mp5", firing, {}, "magazineCatch", kHolds, "", {12, 17}},
+    {"pkm", firing, {}, "striker", draws({-3, 73}), "", {78, 6}},
+    // nor in a lesson at the neighbour of what can't be moved now.
+    {"mp5", tutorial_attach, {1}, "chargingHandle", draws({92, 0}), "", {-40, -17}},
+    // What shows in the frame, or lies on it, is taken all over.
+    {"ak74m", firing, {}, "cleaningRod", draws({146, 0}), "cleaningRod detached", {-202, -3}},
+    {"ak74m", tutorial_detach, {}, "cleaningRod", draws({168, 0}), "cleaningRod detached", {-45, -10}},
+    {"mp5", detaching, {2, 2}, "grip", draws({6, -88}), "grip lifted", {58, 69}},
+    {"mg42", firing, {}, "coverPin", draws({-4, 129}), "cover lifted"},
+    {"mp5", tutorial_attach, {1}, "handguardPin", kHolds, "handguardPin detached", {6, -5}},
+    // A hand on the stock doesn't mean the cleaning kit in there.
+    {"ak74m", firing, {}, "stock", kHolds, ""},
+    {"ak74m", firing, {}, "stock", kHolds, "", {-101, -57}},
+    // What ghosts lead is taken through all that lies over it, from beside it, and by what sits in it.
+    {"ak74m", tutorial_detach, {}, "magazine", draws({121, -119}), "magazine detached, counts", {-62, 104}},
+    {"ak74m", tutorial_attach, {0, 1}, "gasTubeLock", kTaps, "gasTubeLock locked, counts", {6, 38}},
+    {"mp5", tutorial_detach, {}, "magazineCatch", draws({-78, -55}), "magazine detached, counts", {24, -18}},
+    {"ak74m",
+     tutorial_attach,
+     {1, 1},
+     "boltCarrier",
+     draws({-167, 223}),
+     "boltCarrier attached, counts",
+     {-19, -47}},
+    {"mp5", tutorial_detach, {2, 1}, "stock", draws({189, 0}), "stock detached", {444, -153}},
+    // A large part that lies there is taken all over, and a safety though a ghost goes over it.
+    {"mp5", tutorial_detach, {2, 1}, "stock", draws({184, 0}), "stock detached", {80, -41}},
+    {"pkm", tutorial_detach, {2, 1}, "safety", kHolds, "safety on", {-1, 8}},
+    // Without a lesson what sits in a loose part comes out of it.
+    {"mp5", attaching, {2}, "bolt", draws({-143, -1}), "bolt detached", {27, 6}},
+    // Who just misses a trigger that is ready pulls it, but not from what doesn't carry it, nor in a lesson.
+    {"mp5", detaching, {2, 2}, "trigger", kTaps, "hammer down", {-20, -26}},
+    {"pkm", detaching, {1}, "boltCarrier", kTaps, "", {36, -13}},
+    {"svt40", tutorial_detach, {4, 1}, "triggerGroup", kHolds, "", {-6, -15}},
+    // The body of a part stands for the catch that gives to a pull, and for no other.
+    {"svt40", firing, {}, "cleaningRod", draws({290, 51}, {{0, 0}}), "cleaningRod detached"},
+    {"nambu14", firing, {}, "guard", draws({66, -113}), ""},
+    {"ak74m", firing, {1}, "recoilSpring", drawsByFinger({64, 119}), "cover detached"},
+    // A pull takes what can follow it: the bolt under its safety, but nothing that is held.
+    {"mauser98k", firing, {}, "safety", draws({7, 135}), "bolt drawn"},
+    {"p90", firing, {}, "receiver", draws({109, 0}), ""},
+    // Of a double click on a lever one is enough, unless that has three places.
+    {"mp5", firing, {1}, "selector", kClicksTwice, "selector safe"},
+    {"vss", firing, {}, "fireButton", kClicksTwice, "fireButton automatic"},
+    {"ak74m", firing, {}, "selector", kClicksTwice, "selector single"},
+    {"spas12", firing, {1}, "safetyAuto", kTaps, "safetyAuto open"},
+    // What the mouse has pressed stays so for the part that it frees.
+    {"mauser98k", tutorial_detach, {1, 3}, "boltStop", kClicksTwice, "boltStop open"},
+    // A tap does what ghosts show of a lid, a lever or a button,
+    {"m240", tutorial_detach, {}, "cover", kTaps, "cover lifted"},
+    {"mauser98k",
+     tutorial_detach,
+     {1, 1},
+     "floorplateCatch",
+     kTaps,
+     "floorplate unlatched, floorplateCatch pressed"},
+    {"webley4", tutorial_detach, {}, "barrelLock", kTaps, "barrel open"},
+    // but draws nothing, and works nothing out.
+    {"mauser98k", tutorial_detach, {}, "bolt", kTaps, ""},
+    {"pkm", tutorial_detach, {0, 1}, "belt", kTaps, ""},
+    {"mac11", tutorial_detach, {3, 2}, "bolt", kTaps, ""},
+    {"mauser98k", tutorial_detach, {2}, "striker", kTaps, "safety middle"},
+    {"nambu14", firing, {}, "cap", kTaps, ""},
+    // Let go on its way in a part goes home: also right over its seat, and held by its end.
+    {"ak74m", tutorial_attach, {}, "gasTube", draws({-147, 103}), "gasTube attached"},
+    {"mac11", tutorial_attach, {1}, "bolt", draws({26, 326}), "bolt attached"},
+    {"mp5", tutorial_attach, {}, "handguard", drawsByFinger({127, -234}), "handguard attached"},
+    {"mp5", tutorial_attach, {3}, "grip", drawsByFinger({-247, -181}), "grip attached"},
+    {"svt40", firing, {}, "bayonet", drawsByFinger({56, -176}), "bayonet attached"},
+    // Not so a bolt that something else moves, or a tray that stays open.
+    {"mac11", tutorial_attach, {1}, "bolt", drawsByFinger({-130, 300}), "bolt onSear"},
+    {"m240", tutorial_attach, {2}, "boltCarrier", draws({-127, -238}), "boltCarrier onSear, counts"},
+    {"mg42", tutorial_attach, {2}, "feedTray", trembles({3, -96}), "feedTray lifted"},
+    // What is let go beside its place, or drawn away from it, stays off.
+    {"ak74m", firing, {}, "opticalSight", drawsByFinger({51, -124}), "moved"},
+    {"nambu14", tutorial_attach, {0, 4}, "bolt", drawsByFinger({168, -32}), "moved"},
+    {"mp5", tutorial_attach, {1}, "lockingPiece", draws({-218, 306}, {{0, 0}}), ""},
+    // Let go clearly on its way out it comes off; before that it stays, or goes back.
+    {"pkm", tutorial_detach, {3}, "boltCarrier", drawsByFinger({-124, 66}), "boltCarrier detached"},
+    {"pkm", tutorial_detach, {3}, "boltCarrier", draws({-140, 0}), "boltCarrier onSear"},
+    {"vss", firing, {}, "magazineCatch", drawsByFinger({72, -38}), "magazine detached"},
+    {"vss", firing, {}, "magazineCatch", draws({81, 0}), "magazine unlatched"},
+    {"mp5", tutorial_detach, {3, 1}, "boltCarrier", draws({91, 0}), "boltCarrier comingOut"},
+    {"mp5", tutorial_detach, {2, 3}, "grip", draws({-22, -40}), "grip lifted"},
+    {"svt40", firing, {}, "opticalSight", draws({-68, 0}), ""},
+    {"pkm", tutorial_detach, {1, 1}, "cleaningKit", kHolds, "cleaningKit comingOut"},
+    // A pull aslant takes off what a straight one would, and nothing that has to be turned or pushed first.
+    {"ak74m", firing, {}, "magazine", drawsByFinger({148, -44}), "magazine detached"},
+    {"coltsaa", firing, {}, "pinLatch", draws({0, -151}), "basePin detached"},
+    {"mg42", firing, {}, "cover", draws({-15, -69}), ""},
+    {"mg42", firing, {}, "butt", draws({14, 69}), ""},
+    {"svt40", tutorial_detach, {5}, "ring", drawsByFinger({129, 69}), ""},
+    {"pkm", firing, {}, "brush", drawsByFinger({146, 77}), ""},
+    {"mauser98k", firing, {}, "bolt", draws({7, 136}), "bolt drawn"},
+    // A lever goes on to where it has clearly been turned; what has slipped past a rest stays there.
+    {"mp5", firing, {1}, "selector", drawsByFinger({-95, -5}), "selector safe"},
+    {"mac11", firing, {}, "upper", drawsByFinger({-37, 48}), ""},
+    {"sks", firing, {}, "bayonet", draws({158, 11}), "bayonet between"},
+    {"mac11", tutorial_detach, {4, 1}, "stock", draws({205, 0}), "stock sliding, stockButton out"},
+};
+
+// How the game stands.
+class Moment {
+public:
+    explicit Moment(const GameController& game)
+        : shots(countShots(game.object->scene())),
+          steps(game.progress_step),
+          penalty(game.penalty),
+          isOver(game.gameState == GameController::game_over) {
+        for (const DetailController* part : game.details) {
+            if (!part->object->isActive() || part == game.rootDetail) continue;
+            const Legs& way = part->way();
+            const Leg* leg = way.isEmpty() ? nullptr : &way.current();
+            parts[part->object->name] = {
+                leg && !leg->name.empty() ? leg->name : std::to_string(part->standing()),
+                leg && !leg->isLoose ? way.progress() : 0, part->object->localPosition()};
+        }
+    }
+    // "magazine detached, counts": what has come to another leg, and what the game makes of that. "moved"
+    // where the hand has only moved the part on which it pressed.
+    std::string toldSince(const Moment& before, const std::string& pressed) const {
+        constexpr float kFar = 0.3f;    // of its way,
+        constexpr float kAway = 0.15f;  // or so many units
+        std::string told;
+        bool hasMovedIt = false;
+        const auto add = [&told](const std::string& more) { told += (told.empty() ? "" : ", ") + more; };
+        for (const auto& [name, is] : parts) {
+            const auto was = before.parts.find(name);
+            if (was == before.parts.end()) continue;
+            const bool isMoved = std::abs(is.progress - was->second.progress) > kFar ||
+                                 glm::distance(is.place, was->second.place) > kAway;
+            if (is.leg != was->second.leg) add(name + ' ' + is.leg);
+            hasMovedIt |= isMoved && name == pressed;
+        }
+        if (told.empty() && hasMovedIt) add("moved");
+        if (shots > before.shots) add(std::to_string(shots - before.shots) + " fired");
+        if (steps > before.steps) add("counts");
+        if (penalty > before.penalty) add("costs time");
+        if (isOver) add("over");
+        return told;
+    }
+
+private:
+    struct Part {
+        std::string leg;
+        float progress;
+        Vec3 place;
+    };
+    std::map<std::string, Part> parts;
+    int shots;
+    int steps;
+    float penalty;
+    bool isOver;
+};
+
+void pass(Scene& scene, Vec2 at, bool isFinger, Touch::Phase phase) {
+    if (isFinger) {
+        input().touches = {{.fingerId = 1, .position = at, .phase = phase}};
+    } else {
+        input().mousePosition = at;
+        input().left = {phase == Touch::began, phase != Touch::ended, phase == Touch::ended};
+    }
+    scene.step();
+    input().touches.clear();
+    input().endFrame();
+}
+
+void make(const HandDoes& it, Vec2 at, Scene& scene) {
+    constexpr int kBetweenClicks = 8;
+    constexpr int kLookOn = 50;
+    input() = Input();
+    input().mousePosition = at;
+    scene.step();
+    for (int click = 0; click < it.clicks; ++click) {
+        for (int i = 0; click > 0 && i < kBetweenClicks; ++i)
+            scene.step();
+        pass(scene, at, it.isFinger, Touch::began);
+        for (int i = 0; i < it.rests; ++i)
+            pass(scene, at, it.isFinger, Touch::stationary);
+        for (const Vec2 place : it.places)
+            pass(scene, at + place, it.isFinger, Touch::moved);
+        pass(scene, it.places.empty() ? at : at + it.places.back(), it.isFinger, Touch::ended);
+    }
+    for (int i = 0; i < kLookOn; ++i)
+        scene.step();
+}
+
+// Bring the weapon there.
+void playSome(Finger& finger, const GameController& game, Stands wanted) {
+    std::vector<TutorClip> moves;
+    if (game.isFiringGame()) {
+        if (wanted.steps > 0) moves = {game.tutor_animation->clipToFire()};
+    } else {
+        const std::vector<TutorClip> clips = game.tutor_animation->clipsFor(game.isDetachingGame());
+        for (int step = 0; step <= wanted.steps && step < static_cast<int>(clips.size()); ++step) {
+            std::vector<TutorClip> actions = clips[static_cast<size_t>(step)].actions();
+            if (step == wanted.steps) actions.resize(static_cast<size_t>(wanted.moves));
+            moves.insert(moves.end(), actions.begin(), actions.end());
+        }
+    }
+    finger.wait(30);
+    for (const TutorClip& clip : moves) {
+        EXPECT_EQ(finger.play(clip), "");
+        finger.letGoOfAll();
+        finger.wait(20);
+    }
+    finger.waitForRest();
+}
+
+}  // namespace
+
+TEST_P(WeaponTest, HandsAreUnderstood) {
+    std::vector<HandsLine> lines;
+    std::ranges::copy_if(kHands, std::back_inserter(lines),
+                         [&](const HandsLine& line) { return line.weapon == std::string(hints().weapon); });
+    const auto standing = [](const HandsLine& line) {
+        return std::tuple(line.mode, line.after.steps, line.after.moves);
+    };
+    std::ranges::stable_sort(lines, {}, standing);
+    for (size_t i = 0; i < lines.size(); ++i) {
+        const HandsLine& line = lines[i];
+        if (i == 0 || standing(line) != standing(lines[i - 1])) {
+            start(line.mode);
+            playSome(*finger, *game, line.after);
+        }
+        const DetailController& part = *scene->find(line.part)->get<DetailController>();
+        const std::optional<Vec2> middle = PartsInPicture(*scene).middleOf(part);
+        const std::string came = middle ? tryAside([&] {
+            const Moment before(*game);
+            make(line.does, *middle + line.beside, *scene);
+            return Moment(*game).toldSince(before, line.part);
+        })
+                                        : "it can't be seen";
+        EXPECT_EQ(came, line.comes) << "of a hand on " << line.part << " in game "
+                                    << static_cast<int>(line.mode) << " after " << line.after.steps
+                                    << " steps and " << line.after.moves << " moves";
+    }
+}
