@@ -83,11 +83,14 @@ struct HandsLine {
 
 const std::vector<HandsLine> kHands = {
     // A hand trembles as it begins: the part stays in it.
+    {"g36", firing, {}, "stock", trembles({182, 0}), "stock folded"},
+    {"m240", firing, {}, "dustCover", trembles({0, -100}), "dustCover open"},
     {"ak74m", firing, {}, "magazineCatch", drawsByFinger({55, 29}), "magazine unlatched"},
     {"mauser98k", tutorial_detach, {2}, "striker", draws({52, -1}), "safety middle, striker slidingOut"},
     // ... and as it puts one on.
     {"ak74m", firing, {}, "grenade", trembles({251, 2}), "grenade attached"},
-    // The hand that has taken a magazine out puts it back.
+    // The hand that has taken a magazine out puts it back, also when it lets go half-way in.
+    {"BerettaM9", firing, {}, "magazine", draws({98, -268}, {{-150, -200}, {25, -67}}), ""},
     {"mac11", firing, {}, "magazine", draws({-1, -148}, {{0, 0}}), ""},
     // A lesson wants it off.
     {"p90", tutorial_detach, {}, "magazine", draws({-242, 167}, {{0, 0}}), "magazine detached, counts"},
