@@ -89,9 +89,17 @@ const std::vector<HandsLine> kHands = {
     {"mauser98k", tutorial_detach, {2}, "striker", draws({52, -1}), "safety middle, striker slidingOut"},
     // ... and as it puts one on.
     {"ak74m", firing, {}, "grenade", trembles({251, 2}), "grenade attached"},
-    // The hand that has taken a magazine out puts it back, also when it lets go half-way in.
+    // The hand that has taken a part out puts it back: a magazine also when it lets go half-way in.
     {"BerettaM9", firing, {}, "magazine", draws({98, -268}, {{-150, -200}, {25, -67}}), ""},
     {"mac11", firing, {}, "magazine", draws({-1, -148}, {{0, 0}}), ""},
+    {"pkm", tutorial_detach, {0, 4}, "box", draws({46, -293}, {{0, 0}}), "counts"},
+    {"mp5", tutorial_detach, {2, 1}, "stock", draws({182, 0}, {{127, 0}}), ""},
+    {"ak74m",
+     tutorial_detach,
+     {4},
+     "boltCarrier",
+     draws({-260, -46}, {{0, 0}}),
+     "boltCarrier detached, hammer onAutoSear"},
     // A lesson wants it off.
     {"p90", tutorial_detach, {}, "magazine", draws({-242, 167}, {{0, 0}}), "magazine detached, counts"},
     // One that is pushed home stays there, though the hand comes back.
@@ -101,6 +109,8 @@ const std::vector<HandsLine> kHands = {
     {"ak74m", tutorial_attach, {}, "selector", kHolds, "", {-53, -27}},
     {"mp5", firing, {}, "magazineCatch", kHolds, "", {12, 17}},
     {"pkm", firing, {}, "striker", draws({-3, 73}), "", {78, 6}},
+    {"mauser98k", firing, {}, "cleaningRod", draws({139, 0}), "", {40, 11}},
+    {"mac11", firing, {}, "bolt", draws({-134, 0}), "", {-133, -8}},
     // nor in a lesson at the neighbour of what can't be moved now.
     {"mp5", tutorial_attach, {1}, "chargingHandle", draws({92, 0}), "", {-40, -17}},
     // What shows in the frame, or lies on it, is taken all over.
@@ -123,9 +133,12 @@ const std::vector<HandsLine> kHands = {
      draws({-167, 223}),
      "boltCarrier attached, counts",
      {-19, -47}},
+    {"mac11", tutorial_detach, {}, "magazine", draws({-55, -20}), "magazine unlatched", {-23, 27}},
+    {"mauser98k", tutorial_detach, {3, 3}, "safety", kTaps, "safety comingOff", {24, 6}},
     {"mp5", tutorial_detach, {2, 1}, "stock", draws({189, 0}), "stock detached", {444, -153}},
     // A large part that lies there is taken all over, and a safety though a ghost goes over it.
     {"mp5", tutorial_detach, {2, 1}, "stock", draws({184, 0}), "stock detached", {80, -41}},
+    {"sks", tutorial_detach, {3, 1}, "cleaningKit", draws({-95, -104}), "cleaningKit attached", {-8, 1}},
     {"pkm", tutorial_detach, {2, 1}, "safety", kHolds, "safety on", {-1, 8}},
     // Without a lesson what sits in a loose part comes out of it.
     {"mp5", attaching, {2}, "bolt", draws({-143, -1}), "bolt detached", {27, 6}},
@@ -184,6 +197,8 @@ const std::vector<HandsLine> kHands = {
     {"mp5", tutorial_detach, {3, 1}, "boltCarrier", draws({91, 0}), "boltCarrier comingOut"},
     {"mp5", tutorial_detach, {2, 3}, "grip", draws({-22, -40}), "grip lifted"},
     {"svt40", firing, {}, "opticalSight", draws({-68, 0}), ""},
+    {"svt40", tutorial_detach, {3}, "boltCarrier", draws({5, 139}, {{4, 97}}), "moved"},
+    {"mac11", tutorial_detach, {1}, "bolt", draws({-57, 0}), "bolt onSear, counts"},
     {"pkm", tutorial_detach, {1, 1}, "cleaningKit", kHolds, "cleaningKit comingOut"},
     // A pull aslant takes off what a straight one would, and nothing that has to be turned or pushed first.
     {"ak74m", firing, {}, "magazine", drawsByFinger({148, -44}), "magazine detached"},
