@@ -153,6 +153,9 @@ const std::vector<HandsLine> kHands = {
     // A pull takes what can follow it: the bolt under its safety, but nothing that is held.
     {"mauser98k", firing, {}, "safety", draws({7, 135}), "bolt drawn"},
     {"p90", firing, {}, "receiver", draws({109, 0}), ""},
+    // In a lesson it takes nothing that nobody has asked for.
+    {"BerettaM9", tutorial_detach, {}, "safety", draws({59, 18}), ""},
+    {"BerettaM9", tutorial_detach, {3}, "safety", draws({53, 31}), ""},
     // Of a double click on a lever one is enough, unless that has three places.
     {"mp5", firing, {1}, "selector", kClicksTwice, "selector safe"},
     {"vss", firing, {}, "fireButton", kClicksTwice, "fireButton automatic"},
