@@ -122,6 +122,8 @@ const std::vector<HandsLine> kHands = {
     // A hand on the stock doesn't mean the cleaning kit in there.
     {"ak74m", firing, {}, "stock", kHolds, ""},
     {"ak74m", firing, {}, "stock", kHolds, "", {-101, -57}},
+    {"ak74m", firing, {}, "stock", draws({-151, 0}), ""},
+    {"ak74m", tutorial_detach, {1, 1}, "stock", kHolds, ""},
     // What ghosts lead is taken through all that lies over it, from beside it, and by what sits in it.
     {"ak74m", tutorial_detach, {}, "magazine", draws({121, -119}), "magazine detached, counts", {-62, 104}},
     {"ak74m", tutorial_attach, {0, 1}, "gasTubeLock", kTaps, "gasTubeLock locked, counts", {6, 38}},
@@ -139,7 +141,7 @@ const std::vector<HandsLine> kHands = {
     // A large part that lies there is taken all over, and a safety though a ghost goes over it.
     {"mp5", tutorial_detach, {2, 1}, "stock", draws({184, 0}), "stock detached", {80, -41}},
     {"sks", tutorial_detach, {3, 1}, "cleaningKit", draws({-95, -104}), "cleaningKit attached", {-8, 1}},
-    {"pkm", tutorial_detach, {2, 1}, "safety", kHolds, "safety on", {-1, 8}},
+    {"pkm", tutorial_detach, {2, 1}, "safety", draws({60, 60}), "safety on", {-1, 8}},
     // Without a lesson what sits in a loose part comes out of it.
     {"mp5", attaching, {2}, "bolt", draws({-143, -1}), "bolt detached", {27, 6}},
     // Who just misses a trigger that is ready pulls it, but not from what doesn't carry it, nor in a lesson.
@@ -149,10 +151,19 @@ const std::vector<HandsLine> kHands = {
     // The body of a part stands for the catch that gives to a pull, and for no other.
     {"svt40", firing, {}, "cleaningRod", draws({290, 51}, {{0, 0}}), "cleaningRod detached"},
     {"nambu14", firing, {}, "guard", draws({66, -113}), ""},
+    {"spas12", detaching, {0, 1}, "modeButton", draws({-78, 17}), ""},
+    {"svt40", tutorial_detach, {}, "cleaningRod", draws({218, 1}), ""},
     {"ak74m", firing, {1}, "recoilSpring", drawsByFinger({64, 119}), "cover detached"},
-    // A pull takes what can follow it: the bolt under its safety, but nothing that is held.
+    // A pull takes what can follow it: the bolt under its safety, but nothing that is held or lies under
+    // the frame.
     {"mauser98k", firing, {}, "safety", draws({7, 135}), "bolt drawn"},
     {"p90", firing, {}, "receiver", draws({109, 0}), ""},
+    {"bhp", firing, {}, "safety", draws({63, -5}), ""},
+    {"uzi", detaching, {4, 1}, "magazineCatch", draws({34, -60}), ""},
+    {"p08", attaching, {3}, "cover", draws({-139, 0}), "takedownLever open", {-37, 4}},
+    // It has to go some way first, and a part that has followed it is meant itself.
+    {"nambu14", firing, {}, "bolt", draws({133, 1}), "cartridge 1"},
+    {"c96", firing, {}, "hammer", draws({88, -47}), "hammer cocked"},
     // In a lesson it takes nothing that nobody has asked for.
     {"BerettaM9", tutorial_detach, {}, "safety", draws({59, 18}), ""},
     {"BerettaM9", tutorial_detach, {3}, "safety", draws({53, 31}), ""},
@@ -178,6 +189,7 @@ const std::vector<HandsLine> kHands = {
     {"mac11", tutorial_detach, {3, 2}, "bolt", kTaps, ""},
     {"mauser98k", tutorial_detach, {2}, "striker", kTaps, "safety middle"},
     {"nambu14", firing, {}, "cap", kTaps, ""},
+    {"svt40", tutorial_attach, {0, 2}, "groupFlap", kTaps, ""},
     // Let go on its way in a part goes home: also right over its seat, and held by its end.
     {"ak74m", tutorial_attach, {}, "gasTube", draws({-147, 103}), "gasTube attached"},
     {"mac11", tutorial_attach, {1}, "bolt", draws({26, 326}), "bolt attached"},
