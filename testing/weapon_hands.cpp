@@ -118,6 +118,8 @@ const std::vector<HandsLine> kHands = {
     {"ak74m", tutorial_detach, {}, "cleaningRod", draws({168, 0}), "cleaningRod detached", {-45, -10}},
     {"mp5", detaching, {2, 2}, "grip", draws({6, -88}), "grip lifted", {58, 69}},
     {"mg42", firing, {}, "coverPin", draws({-4, 129}), "cover lifted"},
+    {"ak", firing, {}, "cleaningRod", draws({169, -1}), "cleaningRod detached", {-246, -5}},
+    {"an94", firing, {1}, "grip", draws({59, 11}), "gripLock open", {-1, 35}},
     {"mp5", tutorial_attach, {1}, "handguardPin", kHolds, "handguardPin detached", {6, -5}},
     // A hand on the stock doesn't mean the cleaning kit in there.
     {"ak74m", firing, {}, "stock", kHolds, ""},
@@ -137,21 +139,28 @@ const std::vector<HandsLine> kHands = {
      {-19, -47}},
     {"mac11", tutorial_detach, {}, "magazine", draws({-55, -20}), "magazine unlatched", {-23, 27}},
     {"mauser98k", tutorial_detach, {3, 3}, "safety", kTaps, "safety comingOff", {24, 6}},
+    {"sten", tutorial_detach, {1}, "chargingHandle", kTaps, "chargingHandle pushedIn"},
+    {"smle", tutorial_attach, {}, "boltHead", draws({-35, 9}), "boltHead turnedUp, counts", {-13, 24}},
     {"mp5", tutorial_detach, {2, 1}, "stock", draws({189, 0}), "stock detached", {444, -153}},
     // A large part that lies there is taken all over, and a safety though a ghost goes over it.
     {"mp5", tutorial_detach, {2, 1}, "stock", draws({184, 0}), "stock detached", {80, -41}},
     {"sks", tutorial_detach, {3, 1}, "cleaningKit", draws({-95, -104}), "cleaningKit attached", {-8, 1}},
     {"pkm", tutorial_detach, {2, 1}, "safety", draws({60, 60}), "safety on", {-1, 8}},
-    // Without a lesson what sits in a loose part comes out of it.
+    // Without a lesson what sits in a loose part comes out of it, and brings that along only to its place.
     {"mp5", attaching, {2}, "bolt", draws({-143, -1}), "bolt detached", {27, 6}},
+    {"p38", attaching, {1}, "barrel", draws({-108, -58}), ""},
+    // What carries a trigger comes off by that.
+    {"pp91kedr", detaching, {5, 1}, "trigger", draws({-57, -4}), "triggerGroup lifted"},
     // Who just misses a trigger that is ready pulls it, but not from what doesn't carry it, nor in a lesson.
     {"mp5", detaching, {2, 2}, "trigger", kTaps, "hammer down", {-20, -26}},
+    {"pp2000", attaching, {2}, "magazineCatch", kTaps, "hammer down", {17, 5}},
     {"pkm", detaching, {1}, "boltCarrier", kTaps, "", {36, -13}},
     {"svt40", tutorial_detach, {4, 1}, "triggerGroup", kHolds, "", {-6, -15}},
+    {"ppk", firing, {1}, "trigger", drawsByFinger({0, 0}), "", {-27, -8}},
     // The body of a part stands for the catch that gives to a pull, and for no other.
     {"svt40", firing, {}, "cleaningRod", draws({290, 51}, {{0, 0}}), "cleaningRod detached"},
     {"nambu14", firing, {}, "guard", draws({66, -113}), ""},
-    {"spas12", detaching, {0, 1}, "modeButton", draws({-78, 17}), ""},
+    {"PPSh41", firing, {}, "upper", draws({-37, 78}), ""},
     {"svt40", tutorial_detach, {}, "cleaningRod", draws({218, 1}), ""},
     {"ak74m", firing, {1}, "recoilSpring", drawsByFinger({64, 119}), "cover detached"},
     // A pull takes what can follow it: the bolt under its safety, but nothing that is held or lies under
@@ -160,20 +169,24 @@ const std::vector<HandsLine> kHands = {
     {"p90", firing, {}, "receiver", draws({109, 0}), ""},
     {"bhp", firing, {}, "safety", draws({63, -5}), ""},
     {"uzi", detaching, {4, 1}, "magazineCatch", draws({34, -60}), ""},
+    {"pp2000", detaching, {}, "stockRoot", draws({-144, 0}), "", {281, 70}},
     {"p08", attaching, {3}, "cover", draws({-139, 0}), "takedownLever open", {-37, 4}},
+    {"dp27", detaching, {9, 1}, "leftLeg", draws({7, -59}), "leftLeg spread"},
     // It has to go some way first, and a part that has followed it is meant itself.
     {"nambu14", firing, {}, "bolt", draws({133, 1}), "cartridge 1"},
     {"c96", firing, {}, "hammer", draws({88, -47}), "hammer cocked"},
     // In a lesson it takes nothing that nobody has asked for.
     {"BerettaM9", tutorial_detach, {}, "safety", draws({59, 18}), ""},
     {"BerettaM9", tutorial_detach, {3}, "safety", draws({53, 31}), ""},
-    // Of a double click on a lever one is enough, unless that has three places.
+    // Of a double click on a lever one is enough, unless that has three places; on a trigger each counts.
     {"mp5", firing, {1}, "selector", kClicksTwice, "selector safe"},
     {"vss", firing, {}, "fireButton", kClicksTwice, "fireButton automatic"},
     {"ak74m", firing, {}, "selector", kClicksTwice, "selector single"},
+    {"p38", firing, {1}, "trigger", kClicksTwice, "2 fired"},
     {"spas12", firing, {1}, "safetyAuto", kTaps, "safetyAuto open"},
     // What the mouse has pressed stays so for the part that it frees.
     {"mauser98k", tutorial_detach, {1, 3}, "boltStop", kClicksTwice, "boltStop open"},
+    {"vector", firing, {}, "slideStop", kClicksTwice, "holdOpenButton pressed, slideStop raised"},
     // A tap does what ghosts show of a lid, a lever or a button,
     {"m240", tutorial_detach, {}, "cover", kTaps, "cover lifted"},
     {"mauser98k",
@@ -183,6 +196,7 @@ const std::vector<HandsLine> kHands = {
      kTaps,
      "floorplate unlatched, floorplateCatch pressed"},
     {"webley4", tutorial_detach, {}, "barrelLock", kTaps, "barrel open"},
+    {"gsh18", tutorial_detach, {1, 1}, "trigger", kTaps, "moved, counts"},
     // but draws nothing, and works nothing out.
     {"mauser98k", tutorial_detach, {}, "bolt", kTaps, ""},
     {"pkm", tutorial_detach, {0, 1}, "belt", kTaps, ""},
