@@ -126,6 +126,8 @@ const std::vector<HandsLine> kHands = {
     {"ak74m", firing, {}, "stock", kHolds, "", {-101, -57}},
     {"ak74m", firing, {}, "stock", draws({-151, 0}), ""},
     {"ak74m", tutorial_detach, {1, 1}, "stock", kHolds, ""},
+    // ... but where everything is to come off.
+    {"ak74m", detaching, {}, "stock", draws({172, 0}), "cleaningKit comingOut"},
     // What ghosts lead is taken through all that lies over it, from beside it, and by what sits in it.
     {"ak74m", tutorial_detach, {}, "magazine", draws({121, -119}), "magazine detached, counts", {-62, 104}},
     {"ak74m", tutorial_attach, {0, 1}, "gasTubeLock", kTaps, "gasTubeLock locked, counts", {6, 38}},
@@ -162,6 +164,7 @@ const std::vector<HandsLine> kHands = {
     {"nambu14", firing, {}, "guard", draws({66, -113}), ""},
     {"PPSh41", firing, {}, "upper", draws({-37, 78}), ""},
     {"svt40", tutorial_detach, {}, "cleaningRod", draws({218, 1}), ""},
+    {"pps43", tutorial_detach, {2}, "lower", draws({97, 13}), "lowerRelease pressed"},
     {"ak74m", firing, {1}, "recoilSpring", drawsByFinger({64, 119}), "cover detached"},
     // A pull takes what can follow it: the bolt under its safety, but nothing that is held or lies under
     // the frame.
@@ -172,9 +175,14 @@ const std::vector<HandsLine> kHands = {
     {"pp2000", detaching, {}, "stockRoot", draws({-144, 0}), "", {281, 70}},
     {"p08", attaching, {3}, "cover", draws({-139, 0}), "takedownLever open", {-37, 4}},
     {"dp27", detaching, {9, 1}, "leftLeg", draws({7, -59}), "leftLeg spread"},
+    {"apb", detaching, {1, 1}, "safety", draws({78, -27}), "safety automatic"},
+    {"af", firing, {}, "guardScrew", draws({-4, -62}), "", {7, 7}},
+    {"rpg7", firing, {}, "frontSight", draws({-86, -1}), ""},
     // It has to go some way first, and a part that has followed it is meant itself.
     {"nambu14", firing, {}, "bolt", draws({133, 1}), "cartridge 1"},
     {"c96", firing, {}, "hammer", draws({88, -47}), "hammer cocked"},
+    {"pps43", firing, {}, "lowerRelease", draws({204, -1}), "lowerRelease pressed"},
+    {"famas", detaching, {3, 1}, "housingPin", draws({74, -5}), "housingPin closed", {3, -4}},
     // In a lesson it takes nothing that nobody has asked for.
     {"BerettaM9", tutorial_detach, {}, "safety", draws({59, 18}), ""},
     {"BerettaM9", tutorial_detach, {3}, "safety", draws({53, 31}), ""},
@@ -204,6 +212,7 @@ const std::vector<HandsLine> kHands = {
     {"mauser98k", tutorial_detach, {2}, "striker", kTaps, "safety middle"},
     {"nambu14", firing, {}, "cap", kTaps, ""},
     {"svt40", tutorial_attach, {0, 2}, "groupFlap", kTaps, ""},
+    {"uzi", tutorial_detach, {2}, "trigger", kHolds, "bolt attached"},
     // Let go on its way in a part goes home: also right over its seat, and held by its end.
     {"ak74m", tutorial_attach, {}, "gasTube", draws({-147, 103}), "gasTube attached"},
     {"mac11", tutorial_attach, {1}, "bolt", draws({26, 326}), "bolt attached"},
