@@ -26,8 +26,9 @@ struct HandDoes {
     int rests = 4;  // frames, before it moves
     // Where it is then in each frame: in pixels from the press, to the right and up.
     std::vector<Vec2> places = {};
-    int clicks = 1;         // on the same place
-    bool isFinger = false;  // and no mouse
+    int clicks = 1;                       // on the same place
+    bool isFinger = false;                // and no mouse
+    const char* clickedBefore = nullptr;  // a part, by the mouse
 };
 const HandDoes kTaps;
 const HandDoes kClicksTwice = {.rests = 3, .clicks = 2};
@@ -61,6 +62,11 @@ HandDoes trembles(Vec2 to) {
     it.places[2] = step * 0.6f;
     for (size_t i = 6; i + 1 < it.places.size(); i += 4)
         it.places[i] -= step * 1.6f;
+    return it;
+}
+
+HandDoes afterClickOn(const char* part, HandDoes it) {
+    it.clickedBefore = part;
     return it;
 }
 
@@ -125,8 +131,10 @@ const std::vector<HandsLine> kHands = {
     {"ak74m", firing, {}, "stock", kHolds, ""},
     {"ak74m", firing, {}, "stock", kHolds, "", {-101, -57}},
     {"ak74m", firing, {}, "stock", draws({-151, 0}), ""},
+    {"ak74m", firing, {}, "stock", draws({146, 0}), "", {-85, -17}},
     {"ak74m", tutorial_detach, {1, 1}, "stock", kHolds, ""},
-    // ... but where everything is to come off.
+    // ... but where that is pressed by which it comes out, or everything is to come off.
+    {"ak74m", firing, {}, "stock", kHolds, "cleaningKit comingOut", {-85, -17}},
     {"ak74m", detaching, {}, "stock", draws({172, 0}), "cleaningKit comingOut"},
     // What ghosts lead is taken through all that lies over it, from beside it, and by what sits in it.
     {"ak74m", tutorial_detach, {}, "magazine", draws({121, -119}), "magazine detached, counts", {-62, 104}},
@@ -175,6 +183,7 @@ const std::vector<HandsLine> kHands = {
     {"pp2000", detaching, {}, "stockRoot", draws({-144, 0}), "", {281, 70}},
     {"p08", attaching, {3}, "cover", draws({-139, 0}), "takedownLever open", {-37, 4}},
     {"dp27", detaching, {9, 1}, "leftLeg", draws({7, -59}), "leftLeg spread"},
+    {"fg42", firing, {}, "rightLeg", draws({85, 9}), "", {-61, -7}},
     {"apb", detaching, {1, 1}, "safety", draws({78, -27}), "safety automatic"},
     {"af", firing, {}, "guardScrew", draws({-4, -62}), "", {7, 7}},
     {"rpg7", firing, {}, "frontSight", draws({-86, -1}), ""},
@@ -195,6 +204,17 @@ const std::vector<HandsLine> kHands = {
     // What the mouse has pressed stays so for the part that it frees.
     {"mauser98k", tutorial_detach, {1, 3}, "boltStop", kClicksTwice, "boltStop open"},
     {"vector", firing, {}, "slideStop", kClicksTwice, "holdOpenButton pressed, slideStop raised"},
+    {"mauser98k",
+     tutorial_detach,
+     {1, 3},
+     "bolt",
+     afterClickOn("boltStop", draws({-100, 0})),
+     "bolt detached, counts"},
+    {"glock17", firing, {}, "slideLock", afterClickOn("slideLock", draws({0, -51})), "slide onRails"},
+    // ... until that is pushed home, or a finger comes down. The click itself frees nothing.
+    {"mauser98k", tutorial_detach, {1, 3}, "bolt", afterClickOn("boltStop", draws({100, 0})), "bolt turning"},
+    {"mauser98k", tutorial_detach, {1, 3}, "floorplate", afterClickOn("boltStop", drawsByFinger({0, 0})), ""},
+    {"glock17", firing, {}, "slide", afterClickOn("slideLock", draws({-129, 0}, {{0, 0}})), ""},
     // A tap does what ghosts show of a lid, a lever or a button,
     {"m240", tutorial_detach, {}, "cover", kTaps, "cover lifted"},
     {"mauser98k",
@@ -213,6 +233,7 @@ const std::vector<HandsLine> kHands = {
     {"nambu14", firing, {}, "cap", kTaps, ""},
     {"svt40", tutorial_attach, {0, 2}, "groupFlap", kTaps, ""},
     {"uzi", tutorial_detach, {2}, "trigger", kHolds, "bolt attached"},
+    {"sig516", tutorial_attach, {4, 1}, "gasPlug", kHolds, ""},
     // Let go on its way in a part goes home: also right over its seat, and held by its end.
     {"ak74m", tutorial_attach, {}, "gasTube", draws({-147, 103}), "gasTube attached"},
     {"mac11", tutorial_attach, {1}, "bolt", draws({26, 326}), "bolt attached"},
@@ -377,14 +398,18 @@ TEST_P(WeaponTest, HandsAreUnderstood) {
             start(line.mode);
             playSome(*finger, *game, line.after);
         }
-        const DetailController& part = *scene->find(line.part)->get<DetailController>();
-        const std::optional<Vec2> middle = PartsInPicture(*scene).middleOf(part);
-        const std::string came = middle ? tryAside([&] {
+        const auto middleOf = [&](const char* part) {
+            return PartsInPicture(*scene).middleOf(*scene->find(part)->get<DetailController>());
+        };
+        const char* first = line.does.clickedBefore ? line.does.clickedBefore : line.part;
+        const std::optional<Vec2> middle = middleOf(line.part), begin = middleOf(first);
+        const std::string came = middle && begin ? tryAside([&] {
             const Moment before(*game);
+            if (line.does.clickedBefore) make(kTaps, *begin, *scene);
             make(line.does, *middle + line.beside, *scene);
             return Moment(*game).toldSince(before, line.part);
         })
-                                        : "it can't be seen";
+                                                 : "it can't be seen";
         EXPECT_EQ(came, line.comes) << "of a hand on " << line.part << " in game "
                                     << static_cast<int>(line.mode) << " after " << line.after.steps
                                     << " steps and " << line.after.moves << " moves";
