@@ -136,6 +136,7 @@ const std::vector<HandsLine> kHands = {
     // ... but where that is pressed by which it comes out, or everything is to come off.
     {"ak74m", firing, {}, "stock", kHolds, "cleaningKit comingOut", {-85, -17}},
     {"ak74m", detaching, {}, "stock", draws({172, 0}), "cleaningKit comingOut"},
+    {"an94", detaching, {2, 1}, "cleaningRodRear", draws({-200, 0}), "stock unfolded", {-94, 16}},
     // What ghosts lead is taken through all that lies over it, from beside it, and by what sits in it.
     {"ak74m", tutorial_detach, {}, "magazine", draws({121, -119}), "magazine detached, counts", {-62, 104}},
     {"ak74m", tutorial_attach, {0, 1}, "gasTubeLock", kTaps, "gasTubeLock locked, counts", {6, 38}},
@@ -151,6 +152,9 @@ const std::vector<HandsLine> kHands = {
     {"mauser98k", tutorial_detach, {3, 3}, "safety", kTaps, "safety comingOff", {24, 6}},
     {"sten", tutorial_detach, {1}, "chargingHandle", kTaps, "chargingHandle pushedIn"},
     {"smle", tutorial_attach, {}, "boltHead", draws({-35, 9}), "boltHead turnedUp, counts", {-13, 24}},
+    {"m1928", tutorial_detach, {3, 1}, "trigger", draws({109, -5}), "gripFrame freed", {-11, 5}},
+    {"mauser98k", tutorial_detach, {1, 1}, "floorplate", draws({0, -100}), "floorplate detached", {-23, 29}},
+    {"oc14", tutorial_attach, {1}, "firingPin", draws({-100, 0}), "", {-1, 3}},
     {"mp5", tutorial_detach, {2, 1}, "stock", draws({189, 0}), "stock detached", {444, -153}},
     // A large part that lies there is taken all over, and a safety though a ghost goes over it.
     {"mp5", tutorial_detach, {2, 1}, "stock", draws({184, 0}), "stock detached", {80, -41}},
@@ -167,12 +171,14 @@ const std::vector<HandsLine> kHands = {
     {"pkm", detaching, {1}, "boltCarrier", kTaps, "", {36, -13}},
     {"svt40", tutorial_detach, {4, 1}, "triggerGroup", kHolds, "", {-6, -15}},
     {"ppk", firing, {1}, "trigger", drawsByFinger({0, 0}), "", {-27, -8}},
+    {"mp5", attaching, {4}, "grip", kClicksTwice, "hammer down", {-37, 20}},
     // The body of a part stands for the catch that gives to a pull, and for no other.
     {"svt40", firing, {}, "cleaningRod", draws({290, 51}, {{0, 0}}), "cleaningRod detached"},
     {"nambu14", firing, {}, "guard", draws({66, -113}), ""},
     {"PPSh41", firing, {}, "upper", draws({-37, 78}), ""},
     {"svt40", tutorial_detach, {}, "cleaningRod", draws({218, 1}), ""},
     {"pps43", tutorial_detach, {2}, "lower", draws({97, 13}), "lowerRelease pressed"},
+    {"pp2000", firing, {}, "chargingHandle", draws({-36, 43}), "", {-31, 15}},
     {"ak74m", firing, {1}, "recoilSpring", drawsByFinger({64, 119}), "cover detached"},
     // A pull takes what can follow it: the bolt under its safety, but nothing that is held or lies under
     // the frame.
@@ -185,6 +191,7 @@ const std::vector<HandsLine> kHands = {
     {"dp27", detaching, {9, 1}, "leftLeg", draws({7, -59}), "leftLeg spread"},
     {"fg42", firing, {}, "rightLeg", draws({85, 9}), "", {-61, -7}},
     {"apb", detaching, {1, 1}, "safety", draws({78, -27}), "safety automatic"},
+    {"pm", firing, {}, "safety", draws({55, -25}), "safety single"},
     {"af", firing, {}, "guardScrew", draws({-4, -62}), "", {7, 7}},
     {"rpg7", firing, {}, "frontSight", draws({-86, -1}), ""},
     // It has to go some way first, and a part that has followed it is meant itself.
@@ -199,6 +206,7 @@ const std::vector<HandsLine> kHands = {
     {"mp5", firing, {1}, "selector", kClicksTwice, "selector safe"},
     {"vss", firing, {}, "fireButton", kClicksTwice, "fireButton automatic"},
     {"ak74m", firing, {}, "selector", kClicksTwice, "selector single"},
+    {"ak12", detaching, {3, 1}, "selector", kClicksTwice, "selector single"},
     {"p38", firing, {1}, "trigger", kClicksTwice, "2 fired"},
     {"spas12", firing, {1}, "safetyAuto", kTaps, "safetyAuto open"},
     // What the mouse has pressed stays so for the part that it frees.
@@ -211,6 +219,7 @@ const std::vector<HandsLine> kHands = {
      afterClickOn("boltStop", draws({-100, 0})),
      "bolt detached, counts"},
     {"glock17", firing, {}, "slideLock", afterClickOn("slideLock", draws({0, -51})), "slide onRails"},
+    {"mp40", tutorial_attach, {2, 1}, "trigger", kTaps, "receiver turning, trigger pulled", {-6, 9}},
     // ... until that is pushed home, or a finger comes down. The click itself frees nothing.
     {"mauser98k", tutorial_detach, {1, 3}, "bolt", afterClickOn("boltStop", draws({100, 0})), "bolt turning"},
     {"mauser98k", tutorial_detach, {1, 3}, "floorplate", afterClickOn("boltStop", drawsByFinger({0, 0})), ""},
