@@ -153,6 +153,7 @@ const std::vector<HandsLine> kHands = {
     {"sten", tutorial_detach, {1}, "chargingHandle", kTaps, "chargingHandle pushedIn"},
     {"smle", tutorial_attach, {}, "boltHead", draws({-35, 9}), "boltHead turnedUp, counts", {-13, 24}},
     {"m1928", tutorial_detach, {3, 1}, "trigger", draws({109, -5}), "gripFrame freed", {-11, 5}},
+    {"ak107", tutorial_detach, {2, 1}, "cleaningRod", draws({150, 0}), "cleaningRod detached", {-89, 17}},
     {"mauser98k", tutorial_detach, {1, 1}, "floorplate", draws({0, -100}), "floorplate detached", {-23, 29}},
     {"oc14", tutorial_attach, {1}, "firingPin", draws({-100, 0}), "", {-1, 3}},
     {"mp5", tutorial_detach, {2, 1}, "stock", draws({189, 0}), "stock detached", {444, -153}},
@@ -192,6 +193,7 @@ const std::vector<HandsLine> kHands = {
     {"fg42", firing, {}, "rightLeg", draws({85, 9}), "", {-61, -7}},
     {"apb", detaching, {1, 1}, "safety", draws({78, -27}), "safety automatic"},
     {"pm", firing, {}, "safety", draws({55, -25}), "safety single"},
+    {"mg42", firing, {}, "leftLeg", draws({75, -41}), "bipodClamp detached"},
     {"af", firing, {}, "guardScrew", draws({-4, -62}), "", {7, 7}},
     {"rpg7", firing, {}, "frontSight", draws({-86, -1}), ""},
     // It has to go some way first, and a part that has followed it is meant itself.
@@ -240,6 +242,7 @@ const std::vector<HandsLine> kHands = {
     {"mac11", tutorial_detach, {3, 2}, "bolt", kTaps, ""},
     {"mauser98k", tutorial_detach, {2}, "striker", kTaps, "safety middle"},
     {"nambu14", firing, {}, "cap", kTaps, ""},
+    {"ak12", attaching, {4, 1}, "muzzleBrake", kClicksTwice, ""},
     {"svt40", tutorial_attach, {0, 2}, "groupFlap", kTaps, ""},
     {"uzi", tutorial_detach, {2}, "trigger", kHolds, "bolt attached"},
     {"sig516", tutorial_attach, {4, 1}, "gasPlug", kHolds, ""},
