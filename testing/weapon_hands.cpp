@@ -210,6 +210,12 @@ const std::vector<HandsLine> kHands = {
     {"ak74m", firing, {}, "selector", kClicksTwice, "selector single"},
     {"ak12", detaching, {3, 1}, "selector", kClicksTwice, "selector single"},
     {"p38", firing, {1}, "trigger", kClicksTwice, "2 fired"},
+    {"BerettaM9",
+     firing,
+     {1},
+     "magazine",
+     afterClickOn("trigger", draws({98, -268})),
+     "magazine detached, 1 fired"},
     {"spas12", firing, {1}, "safetyAuto", kTaps, "safetyAuto open"},
     // What the mouse has pressed stays so for the part that it frees.
     {"mauser98k", tutorial_detach, {1, 3}, "boltStop", kClicksTwice, "boltStop open"},
@@ -352,9 +358,9 @@ void pass(Scene& scene, Vec2 at, bool isFinger, Touch::Phase phase) {
     input().endFrame();
 }
 
-void make(const HandDoes& it, Vec2 at, Scene& scene) {
-    constexpr int kBetweenClicks = 8;
-    constexpr int kLookOn = 50;
+constexpr int kBetweenClicks = 8;
+constexpr int kLookOn = 50;
+void make(const HandDoes& it, Vec2 at, Scene& scene, int lookOn = kLookOn) {
     input() = Input();
     input().mousePosition = at;
     scene.step();
@@ -368,7 +374,7 @@ void make(const HandDoes& it, Vec2 at, Scene& scene) {
             pass(scene, at + place, it.isFinger, Touch::moved);
         pass(scene, it.places.empty() ? at : at + it.places.back(), it.isFinger, Touch::ended);
     }
-    for (int i = 0; i < kLookOn; ++i)
+    for (int i = 0; i < lookOn; ++i)
         scene.step();
 }
 
@@ -417,7 +423,7 @@ TEST_P(WeaponTest, HandsAreUnderstood) {
         const std::optional<Vec2> middle = middleOf(line.part), begin = middleOf(first);
         const std::string came = middle && begin ? tryAside([&] {
             const Moment before(*game);
-            if (line.does.clickedBefore) make(kTaps, *begin, *scene);
+            if (line.does.clickedBefore) make(kTaps, *begin, *scene, kBetweenClicks);
             make(line.does, *middle + line.beside, *scene);
             return Moment(*game).toldSince(before, line.part);
         })
