@@ -156,11 +156,13 @@ const std::vector<HandsLine> kHands = {
     {"ak107", tutorial_detach, {2, 1}, "cleaningRod", draws({150, 0}), "cleaningRod detached", {-89, 17}},
     {"mauser98k", tutorial_detach, {1, 1}, "floorplate", draws({0, -100}), "floorplate detached", {-23, 29}},
     {"oc14", tutorial_attach, {1}, "firingPin", draws({-100, 0}), "", {-1, 3}},
+    {"m1909", tutorial_attach, {0, 2}, "rearPlateScrew", draws({-15, -109}), "moved", {-15, 13}},
     {"mp5", tutorial_detach, {2, 1}, "stock", draws({189, 0}), "stock detached", {444, -153}},
     // A large part that lies there is taken all over, and a safety though a ghost goes over it.
     {"mp5", tutorial_detach, {2, 1}, "stock", draws({184, 0}), "stock detached", {80, -41}},
     {"sks", tutorial_detach, {3, 1}, "cleaningKit", draws({-95, -104}), "cleaningKit attached", {-8, 1}},
     {"pkm", tutorial_detach, {2, 1}, "safety", draws({60, 60}), "safety on", {-1, 8}},
+    {"svd", tutorial_detach, {2}, "safety", draws({-150, 0}), "telescope detached, counts", {-1, 11}},
     // Without a lesson what sits in a loose part comes out of it, and brings that along only to its place.
     {"mp5", attaching, {2}, "bolt", draws({-143, -1}), "bolt detached", {27, 6}},
     {"p38", attaching, {1}, "barrel", draws({-108, -58}), ""},
@@ -209,6 +211,7 @@ const std::vector<HandsLine> kHands = {
     {"vss", firing, {}, "fireButton", kClicksTwice, "fireButton automatic"},
     {"ak74m", firing, {}, "selector", kClicksTwice, "selector single"},
     {"ak12", detaching, {3, 1}, "selector", kClicksTwice, "selector single"},
+    {"l85a2", firing, {}, "rearPin", kClicksTwice, ""},
     {"p38", firing, {1}, "trigger", kClicksTwice, "2 fired"},
     {"BerettaM9",
      firing,
@@ -241,6 +244,7 @@ const std::vector<HandsLine> kHands = {
      kTaps,
      "floorplate unlatched, floorplateCatch pressed"},
     {"webley4", tutorial_detach, {}, "barrelLock", kTaps, "barrel open"},
+    {"nambu14", tutorial_detach, {2, 1}, "magazineCatch", kTaps, "guard unlatched", {-8, 22}},
     {"gsh18", tutorial_detach, {1, 1}, "trigger", kTaps, "moved, counts"},
     // but draws nothing, and works nothing out.
     {"mauser98k", tutorial_detach, {}, "bolt", kTaps, ""},
