@@ -71,7 +71,7 @@ HandDoes afterClickOn(const char* part, HandDoes it) {
 }
 
 // How the weapon stands: so many steps of the lesson are done, and moves of the next one; in free firing it
-// is as it lies there, or made ready to fire by the first step.
+// is as it lies there, made ready to fire by the first step, and taken apart by those after it.
 struct Stands {
     int steps = 0;
     int moves = 0;
@@ -132,6 +132,7 @@ const std::vector<HandsLine> kHands = {
     {"ak74m", firing, {}, "stock", kHolds, "", {-101, -57}},
     {"ak74m", firing, {}, "stock", draws({-151, 0}), ""},
     {"ak74m", firing, {}, "stock", draws({146, 0}), "", {-85, -17}},
+    {"dp27", firing, {4}, "magazine", draws({0, 100}), "moved", {6, -77}},
     {"ak74m", tutorial_detach, {1, 1}, "stock", kHolds, ""},
     // ... but where that is pressed by which it comes out, or everything is to come off.
     {"ak74m", firing, {}, "stock", kHolds, "cleaningKit comingOut", {-85, -17}},
@@ -166,8 +167,11 @@ const std::vector<HandsLine> kHands = {
     // Without a lesson what sits in a loose part comes out of it, and brings that along only to its place.
     {"mp5", attaching, {2}, "bolt", draws({-143, -1}), "bolt detached", {27, 6}},
     {"p38", attaching, {1}, "barrel", draws({-108, -58}), ""},
-    // What carries a trigger comes off by that.
+    // What carries a trigger comes off by that, and is carried on the table; but who tries to fire moves
+    // nothing.
     {"pp91kedr", detaching, {5, 1}, "trigger", draws({-57, -4}), "triggerGroup lifted"},
+    {"svd", firing, {9, 3}, "triggerGroup", draws({-100, -100}), "moved", {-6, -18}},
+    {"m4a1", firing, {4}, "trigger", draws({0, 100}), ""},
     // Who just misses a trigger that is ready pulls it, but not from what doesn't carry it, nor in a lesson.
     {"mp5", detaching, {2, 2}, "trigger", kTaps, "hammer down", {-20, -26}},
     {"pp2000", attaching, {2}, "magazineCatch", kTaps, "hammer down", {17, 5}},
@@ -384,16 +388,13 @@ void make(const HandDoes& it, Vec2 at, Scene& scene, int lookOn = kLookOn) {
 
 // Bring the weapon there.
 void playSome(Finger& finger, const GameController& game, Stands wanted) {
+    std::vector<TutorClip> clips = game.tutor_animation->clipsFor(!game.isAttachingGame());
+    if (game.isFiringGame()) clips.insert(clips.begin(), game.tutor_animation->clipToFire());
     std::vector<TutorClip> moves;
-    if (game.isFiringGame()) {
-        if (wanted.steps > 0) moves = {game.tutor_animation->clipToFire()};
-    } else {
-        const std::vector<TutorClip> clips = game.tutor_animation->clipsFor(game.isDetachingGame());
-        for (int step = 0; step <= wanted.steps && step < static_cast<int>(clips.size()); ++step) {
-            std::vector<TutorClip> actions = clips[static_cast<size_t>(step)].actions();
-            if (step == wanted.steps) actions.resize(static_cast<size_t>(wanted.moves));
-            moves.insert(moves.end(), actions.begin(), actions.end());
-        }
+    for (int step = 0; step <= wanted.steps && step < static_cast<int>(clips.size()); ++step) {
+        std::vector<TutorClip> actions = clips[static_cast<size_t>(step)].actions();
+        if (step == wanted.steps) actions.resize(static_cast<size_t>(wanted.moves));
+        moves.insert(moves.end(), actions.begin(), actions.end());
     }
     finger.wait(30);
     for (const TutorClip& clip : moves) {
