@@ -250,6 +250,7 @@ const std::vector<HandsLine> kHands = {
     {"webley4", tutorial_detach, {}, "barrelLock", kTaps, "barrel open"},
     {"nambu14", tutorial_detach, {2, 1}, "magazineCatch", kTaps, "guard unlatched", {-8, 22}},
     {"gsh18", tutorial_detach, {1, 1}, "trigger", kTaps, "moved, counts"},
+    {"gsh18", tutorial_detach, {1, 1}, "trigger", kClicksTwice, "trigger pulled, counts"},
     // but draws nothing, and works nothing out.
     {"mauser98k", tutorial_detach, {}, "bolt", kTaps, ""},
     {"pkm", tutorial_detach, {0, 1}, "belt", kTaps, ""},

@@ -257,6 +257,9 @@ TEST_F(InputTest, WhatTheMouseHasPressedStaysSoForThePartThatItFrees) {
     EXPECT_TRUE(stop.touchedDown);
     click(*game->lever);
     EXPECT_FALSE(stop.touchedDown) << "the hand has gone on to something else";
+    click(stop);
+    step(25 * 60);
+    EXPECT_FALSE(stop.touchedDown) << "nothing has come of it for so long";
 
     click(stop);
     const Vec3 start = solidBounds(*cap.object).centre();
