@@ -105,20 +105,19 @@ void Grasp::addAlong(const Ray& ray, const Hold& drawn, float away, bool isRight
     Hold felt = feltAlong(ray);
     felt.seen = drawn.seen;
     Found::add(found.near, drawn.on == felt.on ? felt : drawn, away);
-    if (!felt.on) return;
+    if (!felt.on || felt.on == drawn.on) return;
     const bool isBehind = drawn.seen && glm::dot(felt.point - drawn.point, ray.direction) > -kFlush;
     const bool isCarried = drawn.seen && felt.on->object->isPartOf(*drawn.seen->object);
-    const bool isOther = drawn.on != felt.on;
     // Who folds a stock doesn't mean the cleaning kit in there, unless that is seen through it.
-    const bool isStowed = game->isFiringGame() && isOther && isBehind && isCarried && felt.on->isStowed() &&
+    const bool isStowed = game->isFiringGame() && isBehind && isCarried && felt.on->isStowed() &&
                           drawn.seen != game->rootDetail && !drawn.isSeenThrough;
     // Nor does who takes up a loose part that a tutorial wants mean what sits in it.
-    const bool isCarriersTurn = isOther && drawn.on && felt.on->object->isPartOf(*drawn.on->object) &&
+    const bool isCarriersTurn = drawn.on && felt.on->object->isPartOf(*drawn.on->object) &&
                                 liesLoose(*drawn.on) && isWanted(*drawn.on) && !isWanted(*felt.on);
     if (isStowed || isCarriersTurn) return;
     // What else sits in the part that is seen there, or in the frame, is felt through that: where a tutorial
     // wants it; without one right under the finger.
-    const bool isFelt = !isOther || (isCarried && (game->isTutorial() ? isWanted(*felt.on) : isRightThere));
+    const bool isFelt = isCarried && (game->isTutorial() ? isWanted(*felt.on) : isRightThere);
     Found::add(isBehind && !isFelt ? found.hidden : found.near, felt,
                away + kUnseen * kFingertip * input().screen.y);
 }
@@ -130,8 +129,7 @@ bool Grasp::isOutOfTheQuestion(const Hold& hold, const Press& press, const std::
     if (hold.by && std::ranges::find(there, hold.by, &Hold::on) != there.end()) return true;
     // Who presses on a part that can't be moved now hardly means its neighbour, which would end the lesson.
     const Hold& middle = press.middle;
-    const bool isOnAnother =
-        middle.on == game->rootDetail && middle.seen != middle.on && hold.on != middle.on;
+    const bool isOnAnother = middle.on == game->rootDetail && middle.seen != middle.on;
     const bool isBeside = hold.away > kFingertip / 4 * input().screen.y;
     if (game->isTutorial() && isOnAnother && isBeside && !isWanted(meantBy(hold))) return true;
     // From farther away a hand can only mean what the ghosts lead.
@@ -147,7 +145,7 @@ Grasp::Hold Grasp::nearestOf(std::vector<Hold> there, const Press& press) const 
     const DetailController* under = press.middle.on;
     // Who shoots looks elsewhere, and comes down beside the trigger: on nothing, or on what carries that.
     const auto isMissed = [&](const DetailController& part) {
-        const bool isBeside = !under || under == game->rootDetail || part.object->isPartOf(*under->object);
+        const bool isBeside = !under || part.object->isPartOf(*under->object);
         return !game->isTutorial() && isBeside && part.isReadyToPull();
     };
     const auto cost = [&](const Hold& hold) {
@@ -160,8 +158,7 @@ Grasp::Hold Grasp::nearestOf(std::vector<Hold> there, const Press& press) const 
 
 bool Grasp::hits(const Press& press, const DetailController& part) const {
     constexpr float kSmall = 5;  // fingertips
-    if (!game->isTutorial() || press.middle.on != &part || press.middle.seen != &part || !liesLoose(part))
-        return false;
+    if (!game->isTutorial() || press.middle.seen != &part || !liesLoose(part)) return false;
     const Vec2 size(eye->toScreen(sight.boundsOf(*part.object)).size());
     return glm::length(size) < kSmall * kFingertip * input().screen.y;
 }
@@ -239,7 +236,7 @@ bool Grasp::isWanted(const DetailController& part) const {
 }
 
 Grasp::Hold Grasp::meantBy(const Hold& hold) const {
-    if (!hold.on || !game->isTutorial() || game->wants(*hold.on)) return hold;
+    if (!hold.on) return hold;
     for (const Object* carrier = hold.on->object->parent(); carrier; carrier = carrier->parent()) {
         auto* under = carrier->get<DetailController>();
         if (!under || !isTouchable(*carrier) || !game->wants(*under)) continue;
@@ -252,7 +249,7 @@ Grasp::Hold Grasp::meantBy(const Hold& hold) const {
 }
 
 Grasp::Hold Grasp::takenOn(const Object& thing) const {
-    for (const Object* carrier = &thing; carrier && !carrier->get<Ghost>(); carrier = carrier->parent()) {
+    for (const Object* carrier = &thing; carrier; carrier = carrier->parent()) {
         auto* part = carrier->get<DetailController>();
         if (!part) continue;
         if (isTouchable(*carrier)) return {.on = part};
