@@ -85,8 +85,7 @@ std::vector<Grasp::Hold> Grasp::thingsAt(const Press& press) const {
             const Ray ray = eye->rayThrough(press.place + Vec2(std::cos(angle), std::sin(angle)) * away);
             addAlong(ray, ring == 0 ? press.middle : drawnAlong(ray), away, ring <= 1, found);
             for (const Shining& each : led) {
-                const bool isCovered = keepsItsPlace(press) && each.taken.on != press.middle.on;
-                const auto distance = isCovered ? std::nullopt : sight.distanceTo(*each.look, ray);
+                const auto distance = sight.distanceTo(*each.look, ray);
                 if (distance) Found::add(found.near, each.holdAt(ray.at(*distance)), away);
             }
         }
