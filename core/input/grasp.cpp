@@ -108,12 +108,9 @@ void Grasp::addAlong(const Ray& ray, const Hold& drawn, float away, bool isRight
     const bool isBehind = drawn.seen && glm::dot(felt.point - drawn.point, ray.direction) > -kFlush;
     const bool isCarried = drawn.seen && felt.on->object->isPartOf(*drawn.seen->object);
     // Who folds a stock doesn't mean the cleaning kit in there, unless that is seen through it.
-    const bool isStowed = game->isFiringGame() && isBehind && isCarried && felt.on->isStowed() &&
-                          drawn.seen != game->rootDetail && !drawn.isSeenThrough;
-    // Nor does who takes up a loose part that a tutorial wants mean what sits in it.
-    const bool isCarriersTurn = drawn.on && felt.on->object->isPartOf(*drawn.on->object) &&
-                                liesLoose(*drawn.on) && isWanted(*drawn.on) && !isWanted(*felt.on);
-    if (isStowed || isCarriersTurn) return;
+    if (game->isFiringGame() && isBehind && isCarried && felt.on->isStowed() &&
+        drawn.seen != game->rootDetail && !drawn.isSeenThrough)
+        return;
     // What else sits in the part that is seen there, or in the frame, is felt through that: where a tutorial
     // wants it; without one right under the finger.
     const bool isFelt = isCarried && (game->isTutorial() ? isWanted(*felt.on) : isRightThere);
