@@ -262,7 +262,7 @@ void MultiTouchController::drag(int finger, Vec2 screenPoint) {
 bool MultiTouchController::isMeantForCarrier(int finger, Vec3 place) {
     Grip& grip = grips[finger - 1];
     DetailController* part = slotOf(finger);
-    if (part != grip.hold.part || isLoose(*part) || game->wants(*part)) return false;
+    if (part != grip.hold.part || game->wants(*part)) return false;
     const Vec3 direction = place - grip.start;
     const bool isAlongLever = part->isTurnedLever() && isPulledAlongLever(*part, direction);
     // Who folds a stock by its end doesn't draw at what is stowed there.
@@ -304,10 +304,6 @@ bool MultiTouchController::isMeantForCatch(int finger, Vec3 place) {
     return false;
 }
 
-bool MultiTouchController::isToGoOn(const DetailController& part) const {
-    return (game->isAttachingGame() && !game->isTutorial()) || game->wants(part);
-}
-
 bool MultiTouchController::mayTakeInstead(const DetailController& other) const {
     return !game->isTutorial() || game->uses(other);
 }
@@ -340,10 +336,11 @@ void MultiTouchController::takeWhatFollows(int finger, Vec3 place) {
     const Vec3 direction = place - grip.start;
     if (slot->draggedBy() < kHandTells || slot->way().canFollow(direction)) return;
     const std::vector<DetailController*> others = grasp->under(grip.hold);
-    // What can be taken out of a loose thing comes out of it, or stays. It brings that along only to where it
-    // is to go on next.
+    // What can be taken out of a loose thing comes out of it, or stays. It brings that along only to its
+    // place, where everything is to be put on.
+    const bool isPutOn = game->isAttachingGame() && !game->isTutorial();
     const auto leavesInPlace = [&](const DetailController& part) {
-        return liesLoose(part) && slot->way().comesOff() && !(isToGoOn(part) && leadsToSeat(part, direction));
+        return liesLoose(part) && slot->way().comesOff() && !(isPutOn && leadsToSeat(part, direction));
     };
     const auto found = std::ranges::find_if(others, [&](const DetailController* part) {
         return part->way().canFollow(direction) && mayTakeInstead(*part) && !leavesInPlace(*part);

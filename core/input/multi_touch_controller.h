@@ -82,8 +82,6 @@ private:
     // It pulls along a small lever that lies on a slide, which is no way to turn it; or in free firing at
     // what the part is stowed in. A long pull that way takes the carrier; until then neither moves.
     bool isMeantForCarrier(int finger, Vec3 place);
-    // Ghosts lead that loose part, or against the clock everything is to be put on.
-    bool isToGoOn(const DetailController& part) const;
     // Whoever is led and misses the way of his part doesn't mean one that nobody has asked for.
     bool mayTakeInstead(const DetailController& other) const;
     void takeInstead(int finger, DetailController& other);
