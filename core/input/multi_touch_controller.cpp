@@ -67,9 +67,7 @@ void MultiTouchController::onUpdate() {
     const Input& user = input();
     const bool isMouseUsed = user.left.held || user.right.held || user.middle.held || user.wheel != 0;
     const bool staysTouched = PrefsController::winDesktopForceTouchInput && wasByTouch && !isMouseUsed;
-    // What the mouse keeps in hand stays there until a finger comes down.
-    const bool isHandheld = user.handheld && !kept.part;
-    const bool byTouch = isHandheld || !user.touches.empty() || staysTouched;
+    const bool byTouch = user.handheld || !user.touches.empty() || staysTouched;
     if (byTouch != wasByTouch) changeOver();
     wasByTouch = byTouch;
     for (const int finger : {1, 2}) {
