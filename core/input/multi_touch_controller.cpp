@@ -311,7 +311,6 @@ void MultiTouchController::takeInstead(int finger, DetailController& other) {
     DetailController*& slot = slotOf(finger);
     release(slot);
     give(finger, other);
-    other.unsetTouchingLayer(false);  // the part that the hand had may have barred it
     slot->onTouchDown(grip.start, grip.hold.point, finger);
     grip.hold = {};
 }
