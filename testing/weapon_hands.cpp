@@ -93,6 +93,9 @@ const std::vector<HandsLine> kHands = {
     {"m240", firing, {}, "dustCover", trembles({0, -100}), "dustCover open"},
     {"ak74m", firing, {}, "magazineCatch", drawsByFinger({55, 29}), "magazine unlatched"},
     {"mauser98k", tutorial_detach, {2}, "striker", draws({52, -1}), "safety middle, striker slidingOut"},
+    // What it draws a way that doesn't go isn't moved by that.
+    {"an94", firing, {1}, "selector", trembles({62, 23}), ""},
+    {"m240", firing, {}, "dustCover", trembles({0, 100}), ""},
     // ... and as it puts one on.
     {"ak74m", firing, {}, "grenade", trembles({251, 2}), "grenade attached"},
     // The hand that has taken a part out puts it back: a magazine also when it lets go half-way in.
@@ -187,6 +190,9 @@ const std::vector<HandsLine> kHands = {
     {"pps43", tutorial_detach, {2}, "lower", draws({97, 13}), "lowerRelease pressed"},
     {"pp2000", firing, {}, "chargingHandle", draws({-36, 43}), "", {-31, 15}},
     {"ak74m", firing, {1}, "recoilSpring", drawsByFinger({64, 119}), "cover detached"},
+    // A catch gives to who draws at what it holds.
+    {"coltsaa", firing, {}, "pinLatch", draws({106, 106}), "basePin detached"},
+    {"coltsaa", firing, {}, "pinLatch", draws({0, -151}), ""},
     // A pull takes what can follow it: the bolt under its safety, but nothing that is held or lies under
     // the frame.
     {"mauser98k", firing, {}, "safety", draws({7, 135}), "bolt drawn"},
@@ -258,6 +264,7 @@ const std::vector<HandsLine> kHands = {
     {"mauser98k", tutorial_detach, {2}, "striker", kTaps, "safety middle"},
     {"nambu14", firing, {}, "cap", kTaps, ""},
     {"ak12", attaching, {4, 1}, "muzzleBrake", kClicksTwice, ""},
+    {"glock17", firing, {}, "slideLock", kTaps, "moved"},
     {"svt40", tutorial_attach, {0, 2}, "groupFlap", kTaps, ""},
     {"uzi", tutorial_detach, {2}, "trigger", kHolds, "bolt attached"},
     {"sig516", tutorial_attach, {4, 1}, "gasPlug", kHolds, ""},
@@ -272,6 +279,7 @@ const std::vector<HandsLine> kHands = {
     {"m240", tutorial_attach, {2}, "boltCarrier", draws({-127, -238}), "boltCarrier onSear, counts"},
     {"mg42", tutorial_attach, {2}, "feedTray", trembles({3, -96}), "feedTray lifted"},
     // What is let go beside its place, or drawn away from it, stays off.
+    {"ak74m", firing, {}, "cleaningRod", draws({146, 0}, {{0, 0}}), "cleaningRod detached"},
     {"ak74m", firing, {}, "opticalSight", drawsByFinger({51, -124}), "moved"},
     {"nambu14", tutorial_attach, {0, 4}, "bolt", drawsByFinger({168, -32}), "moved"},
     {"mp5", tutorial_attach, {1}, "lockingPiece", draws({-218, 306}, {{0, 0}}), ""},
@@ -288,8 +296,9 @@ const std::vector<HandsLine> kHands = {
     {"pkm", tutorial_detach, {1, 1}, "cleaningKit", kHolds, "cleaningKit comingOut"},
     // A pull aslant takes off what a straight one would, and nothing that has to be turned or pushed first.
     {"ak74m", firing, {}, "magazine", drawsByFinger({148, -44}), "magazine detached"},
-    {"coltsaa", firing, {}, "pinLatch", draws({0, -151}), "basePin detached"},
     {"mg42", firing, {}, "cover", draws({-15, -69}), ""},
+    {"ak74m", firing, {}, "cover", draws({-84, -123}, {{0, 0}}), "cover lifted"},
+    {"af", firing, {}, "bolt", drawsByFinger({-61, 114}), "cartridge 1, hammer cocked"},
     {"mg42", firing, {}, "butt", draws({14, 69}), ""},
     {"svt40", tutorial_detach, {5}, "ring", drawsByFinger({129, 69}), ""},
     {"pkm", firing, {}, "brush", drawsByFinger({146, 77}), ""},
