@@ -191,6 +191,7 @@ const std::vector<HandsLine> kHands = {
     {"pp2000", firing, {}, "chargingHandle", draws({-36, 43}), "", {-31, 15}},
     {"ak74m", firing, {1}, "recoilSpring", drawsByFinger({64, 119}), "cover detached"},
     // A catch gives to who draws at what it holds.
+    {"coltsaa", firing, {}, "basePin", draws({158, 0}), "basePin detached"},
     {"coltsaa", firing, {}, "pinLatch", draws({106, 106}), "basePin detached"},
     {"coltsaa", firing, {}, "pinLatch", draws({0, -151}), ""},
     // A pull takes what can follow it: the bolt under its safety, but nothing that is held or lies under
@@ -245,6 +246,7 @@ const std::vector<HandsLine> kHands = {
     {"mauser98k", tutorial_detach, {1, 3}, "bolt", afterClickOn("boltStop", draws({100, 0})), "bolt turning"},
     {"mauser98k", tutorial_detach, {1, 3}, "floorplate", afterClickOn("boltStop", drawsByFinger({0, 0})), ""},
     {"glock17", firing, {}, "slide", afterClickOn("slideLock", draws({-129, 0}, {{0, 0}})), ""},
+    {"svt40", tutorial_detach, {4, 1}, "groupButton", draws({-84, -209}, {{-1, -15}}), "groupButton pressed"},
     // A tap does what ghosts show of a lid, a lever or a button,
     {"m240", tutorial_detach, {}, "cover", kTaps, "cover lifted"},
     {"mauser98k",
@@ -267,6 +269,7 @@ const std::vector<HandsLine> kHands = {
     {"ak12", attaching, {4, 1}, "muzzleBrake", kClicksTwice, ""},
     {"glock17", firing, {}, "slideLock", kTaps, "moved"},
     {"webley4", tutorial_detach, {0, 2}, "round", kTaps, ""},
+    {"m1911a1", tutorial_detach, {2}, "bushing", kTaps, ""},
     {"svt40", tutorial_attach, {0, 2}, "groupFlap", kTaps, ""},
     {"uzi", tutorial_detach, {2}, "trigger", kHolds, "bolt attached"},
     {"sig516", tutorial_attach, {4, 1}, "gasPlug", kHolds, ""},
@@ -282,7 +285,13 @@ const std::vector<HandsLine> kHands = {
     {"m240", tutorial_attach, {2}, "boltCarrier", draws({-127, -238}), "boltCarrier onSear, counts"},
     {"mg42", tutorial_attach, {2}, "feedTray", trembles({3, -96}), "feedTray lifted"},
     // What is let go beside its place, or drawn away from it, stays off.
-    {"ak74m", firing, {}, "cleaningRod", draws({146, 0}, {{0, 0}}), "cleaningRod detached"},
+    {"mp5", firing, {}, "gripPin", draws({0, 162}, {{0, 32}}), "gripPin detached"},
+    {"rpg7",
+     tutorial_detach,
+     {0, 1},
+     "grip",
+     draws({-15, -267}, {{0, 0}}),
+     "grip detached, hammer cocked, counts"},
     {"l85a2",
      tutorial_attach,
      {2, 2},
@@ -307,6 +316,8 @@ const std::vector<HandsLine> kHands = {
     {"vss", firing, {}, "magazineCatch", draws({81, 0}), "magazine unlatched"},
     {"mp5", tutorial_detach, {3, 1}, "boltCarrier", draws({91, 0}), "boltCarrier comingOut"},
     {"mp5", tutorial_detach, {2, 3}, "grip", draws({-22, -40}), "grip lifted"},
+    {"mp5", tutorial_detach, {3, 1}, "boltCarrier", draws({182, 0}, {{91, 0}}), "moved"},
+    {"scar", tutorial_detach, {3, 3}, "boltCarrier", draws({-49, 0}), ""},
     {"svt40", firing, {}, "opticalSight", draws({-68, 0}), ""},
     {"svt40", tutorial_detach, {3}, "boltCarrier", draws({5, 139}, {{4, 97}}), "moved"},
     {"mac11", tutorial_detach, {1}, "bolt", draws({-57, 0}), "bolt onSear, counts"},
@@ -321,6 +332,9 @@ const std::vector<HandsLine> kHands = {
     {"pp91kedr", firing, {}, "cover", draws({-7, 127}), ""},
     {"sten", tutorial_detach, {2, 1}, "endCap", draws({149, 0}), ""},
     {"sr3m", tutorial_detach, {5}, "striker", draws({-4, 175}), ""},
+    {"uzi", tutorial_detach, {2, 2}, "bolt", drawsByFinger({119, 63}), "bolt onSear"},
+    {"PPSh41", tutorial_detach, {3}, "bolt", drawsByFinger({127, 68}), "bolt detached, counts"},
+    {"mauser98k", tutorial_detach, {3, 3}, "safety", drawsByFinger({102, 58}), "safety comingOff"},
     {"af", firing, {}, "bolt", drawsByFinger({-61, 114}), "cartridge 1, hammer cocked"},
     {"mg42", firing, {}, "butt", draws({14, 69}), ""},
     {"svt40", tutorial_detach, {5}, "ring", drawsByFinger({129, 69}), ""},
@@ -331,6 +345,7 @@ const std::vector<HandsLine> kHands = {
     {"mac11", firing, {}, "upper", drawsByFinger({-37, 48}), ""},
     {"sks", firing, {}, "bayonet", draws({158, 11}), "bayonet between"},
     {"mac11", tutorial_detach, {4, 1}, "stock", draws({205, 0}), "stock sliding, stockButton out"},
+    {"mosin", firing, {1}, "cockingPiece", draws({-366, 0}, {{-366, 150}, {0, 0}}), "cockingPiece safety"},
 };
 
 // How the game stands.
