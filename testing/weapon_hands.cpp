@@ -99,11 +99,11 @@ const std::vector<HandsLine> kHands = {
      "basePin",
      draws({-5, 0}, {{150, 0}}),
      "basePin detached, pinLatch out, counts"},
+    // ... and as it puts one on.
+    {"ak74m", firing, {}, "grenade", trembles({251, 2}), "grenade attached"},
     // What it draws a way that doesn't go isn't moved by that.
     {"an94", firing, {1}, "selector", trembles({62, 23}), ""},
     {"m240", firing, {}, "dustCover", trembles({0, 100}), ""},
-    // ... and as it puts one on.
-    {"ak74m", firing, {}, "grenade", trembles({251, 2}), "grenade attached"},
     // The hand that has taken a part out puts it back: a magazine also when it lets go half-way in.
     {"BerettaM9", firing, {}, "magazine", draws({98, -268}, {{-150, -200}, {25, -67}}), ""},
     {"mac11", firing, {}, "magazine", draws({-1, -148}, {{0, 0}}), ""},
