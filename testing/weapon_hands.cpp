@@ -100,7 +100,7 @@ const std::vector<HandsLine> kHands = {
      draws({-5, 0}, {{150, 0}}),
      "basePin detached, pinLatch out, counts"},
     // ... and as it puts one on.
-    {"ak74m", firing, {}, "grenade", trembles({251, 2}), "grenade attached"},
+    {"ak74m", firing, {}, "grenade", trembles({254, 2}), "grenade attached"},
     // What it draws a way that doesn't go isn't moved by that.
     {"an94", firing, {1}, "selector", trembles({62, 23}), ""},
     {"m240", firing, {}, "dustCover", trembles({0, 100}), ""},
@@ -109,6 +109,7 @@ const std::vector<HandsLine> kHands = {
     {"mac11", firing, {}, "magazine", draws({-1, -148}, {{0, 0}}), ""},
     {"tt", tutorial_detach, {}, "magazine", draws({68, -209}, {{0, 0}}), "counts"},
     {"ak74m", firing, {}, "magazine", draws({300, -200}, {{400, 0}, {60, -40}}), ""},
+    {"p90", firing, {}, "magazine", draws({-207, 184}, {{-320, 57}, {-80, 71}}), ""},
     {"pkm", tutorial_detach, {0, 4}, "box", draws({46, -293}, {{0, 0}}), "counts"},
     {"mp5", tutorial_detach, {2, 1}, "stock", draws({182, 0}, {{127, 0}}), ""},
     {"ak74m",
@@ -309,6 +310,7 @@ const std::vector<HandsLine> kHands = {
      draws({5, 177}, {{0, 0}}),
      "chargingHandle detached"},
     {"mauser98k", firing, {}, "bayonet", draws({293, -138}), "moved"},
+    {"ak74m", firing, {}, "magazine", draws({231, -227}, {{350, -106}, {110, -108}}), "magazine detached"},
     {"mp5", tutorial_attach, {2, 1}, "recoilSpring", drawsByFinger({-58, 116}), "moved"},
     {"mauser98k", tutorial_attach, {0, 2}, "sleeve", draws({7, -4}), ""},
     // Of several places it goes into the one over which it is seen.
@@ -355,6 +357,7 @@ const std::vector<HandsLine> kHands = {
     {"uzi", tutorial_detach, {2, 2}, "bolt", drawsByFinger({119, 63}), "bolt onSear"},
     {"ak74m", firing, {1}, "recoilSpring", draws({200, 0}, {{200, -150}, {0, 0}}), ""},
     {"ak74m", tutorial_detach, {5, 1}, "gasTube", draws({4, 82}, {{2, 41}}), ""},
+    {"ppk", tutorial_detach, {2, 1}, "slide", draws({121, 0}, {{61, 0}}), ""},
     {"PPSh41", tutorial_detach, {3}, "bolt", drawsByFinger({127, 68}), "bolt detached, counts"},
     {"mauser98k", tutorial_detach, {3, 3}, "safety", drawsByFinger({102, 58}), "safety comingOff"},
     {"af", firing, {}, "bolt", drawsByFinger({-61, 114}), "cartridge 1, hammer cocked"},
