@@ -143,9 +143,8 @@ bool Legs::Intent::draws(const DetailController& other) const {
 }
 
 const Transition* Legs::Intent::wayFree() const {
-    // What goes over wherever it is need not work itself there.
     const auto frees = [this](const Transition& transition) {
-        return transition.from == table.now && transition.place != Transition::anywhere &&
+        return transition.from == table.now &&
                (isDrawnPast(transition) || isLedAsideFrom(transition) || isDrawnAslant(transition) ||
                 isLedRoundCornerOf(transition)) &&
                table.isAllowed(transition);
