@@ -246,9 +246,8 @@ bool Legs::Intent::isNearestWayIn(const Transition& transition) const {
         return seenBeside(table.zoneOf(way)->object->position(), part.object->position(), part.camera());
     };
     return std::ranges::none_of(table.links, [&](const Transition& other) {
-        return other.from == transition.from && other.to != transition.to &&
-               other.place == Transition::zone && beside(other) < beside(transition) &&
-               table.isAllowed(other) && table.isReached(other);
+        return other.from == transition.from && other.place == Transition::zone &&
+               beside(other) < beside(transition) && table.isAllowed(other) && table.isReached(other);
     });
 }
 
