@@ -313,6 +313,9 @@ const std::vector<HandsLine> kHands = {
     {"ak74m", firing, {}, "magazine", draws({231, -227}, {{350, -106}, {110, -108}}), "magazine detached"},
     {"mp5", tutorial_attach, {2, 1}, "recoilSpring", drawsByFinger({-58, 116}), "moved"},
     {"mauser98k", tutorial_attach, {0, 2}, "sleeve", draws({7, -4}), ""},
+    {"ak74m", firing, {}, "opticalSight", drawsByFinger({51, -124}), "moved"},
+    {"nambu14", tutorial_attach, {0, 4}, "bolt", drawsByFinger({168, -32}), "moved"},
+    {"mp5", tutorial_attach, {1}, "lockingPiece", draws({-218, 306}, {{0, 0}}), ""},
     // Of several places it goes into the one over which it is seen.
     {"rpg7", tutorial_attach, {0, 1}, "screw2", draws({208, 67}), "screw2 attached"},
     {"rpg7", tutorial_attach, {0, 3}, "screw0", draws({171, 54}), "screw0 attached"},
@@ -322,9 +325,6 @@ const std::vector<HandsLine> kHands = {
      "screw2",
      draws({-53, 254}, {{3, 47}}),
      "screw1 attached, screw2 detached"},
-    {"ak74m", firing, {}, "opticalSight", drawsByFinger({51, -124}), "moved"},
-    {"nambu14", tutorial_attach, {0, 4}, "bolt", drawsByFinger({168, -32}), "moved"},
-    {"mp5", tutorial_attach, {1}, "lockingPiece", draws({-218, 306}, {{0, 0}}), ""},
     // Let go clearly on its way out it comes off; before that it stays, or goes back.
     {"mg42", firing, {}, "bipodClamp", draws({8, -39}), "bipodClamp detached"},
     {"BerettaM9", firing, {}, "magazine", draws({49, -134}, {{25, -67}}), "magazine unlatched"},
