@@ -282,6 +282,7 @@ const std::vector<HandsLine> kHands = {
     {"webley4", tutorial_detach, {0, 2}, "round", kTaps, ""},
     {"m1911a1", tutorial_detach, {2}, "bushing", kTaps, ""},
     {"svt40", tutorial_attach, {0, 2}, "groupFlap", kTaps, ""},
+    {"ak74m", tutorial_detach, {}, "selector", kHolds, ""},
     {"uzi", tutorial_detach, {2}, "trigger", kHolds, "bolt attached"},
     {"sig516", tutorial_attach, {4, 1}, "gasPlug", kHolds, ""},
     // Let go on its way in a part goes home: also right over its seat, and held by its end.
