@@ -47,7 +47,7 @@ bool Legs::Intent::isPushed(const Transition& transition) const {
 
 bool Legs::Intent::needsNoPush(const Transition& transition) const {
     return (transition.freeNeedsNoPush && !part.touchedDown) || isDrawnPast(transition) ||
-           isDrawnAslant(transition);
+           isLedAsideFrom(transition) || isDrawnAslant(transition);
 }
 
 bool Legs::Intent::headsInto(const Transition& transition) const {

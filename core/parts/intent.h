@@ -55,7 +55,7 @@ public:
     Handling::Look look() const;
 
 private:
-    // Nothing holds the part, or the hand frees it by drawing it past, or aslant.
+    // Nothing holds the part, or the hand frees it by drawing it past, or aside.
     bool needsNoPush(const Transition& transition) const;
     // It leads on into the next leg; and how far it pushes that way in this pass.
     bool headsInto(const Transition& transition) const;
