@@ -321,6 +321,7 @@ const std::vector<HandsLine> kHands = {
     {"mp5", tutorial_attach, {1}, "lockingPiece", draws({-218, 306}, {{0, 0}}), ""},
     // Of several places it goes into the one over which it is seen.
     {"rpg7", tutorial_attach, {0, 1}, "screw2", draws({208, 67}), "screw2 attached"},
+    {"rpg7", tutorial_attach, {0, 2}, "screw3", draws({318, 80}), "screw0 attached"},
     {"rpg7", tutorial_attach, {0, 3}, "screw0", draws({171, 54}), "screw0 attached"},
     {"rpg7",
      tutorial_detach,
@@ -367,6 +368,7 @@ const std::vector<HandsLine> kHands = {
     {"ak74m", firing, {}, "magazineCatch", draws({122, 0}, {{122, 60}}), "magazine detached"},
     {"c96", firing, {1}, "gripLock", drawsByFinger({49, 102}), "grip unlatched, gripLock pressed"},
     {"mg42", firing, {}, "cover", draws({-15, -69}), ""},
+    {"m240", tutorial_detach, {8, 1}, "cover", draws({0, 20}), "cover detached"},
     {"ak74m", firing, {}, "cover", draws({-84, -123}, {{0, 0}}), "cover lifted"},
     {"pp91kedr", firing, {}, "cover", draws({-7, 127}), ""},
     {"an94", firing, {1}, "muzzleBrake", draws({-13, -11}, {{2, -8}}), ""},
