@@ -29,6 +29,9 @@ struct HandDoes {
     int clicks = 1;                       // on the same place
     bool isFinger = false;                // and no mouse
     const char* clickedBefore = nullptr;  // a part, by the mouse
+    Vec2 drawnBefore{0};                  // ... or drawn so far
+    const char* held = nullptr;           // meanwhile another finger rests on that part
+    bool isXray = false;                  // switched on before
 };
 const HandDoes kTaps;
 const HandDoes kClicksTwice = {.rests = 3, .clicks = 2};
@@ -67,6 +70,19 @@ HandDoes trembles(Vec2 to) {
 
 HandDoes afterClickOn(const char* part, HandDoes it) {
     it.clickedBefore = part;
+    return it;
+}
+HandDoes afterDraw(const char* part, Vec2 to, HandDoes it) {
+    it.drawnBefore = to;
+    return afterClickOn(part, it);
+}
+HandDoes whileOn(const char* part, HandDoes it) {
+    it.isFinger = true;
+    it.held = part;
+    return it;
+}
+HandDoes xrayed(HandDoes it) {
+    it.isXray = true;
     return it;
 }
 
@@ -145,12 +161,16 @@ const std::vector<HandsLine> kHands = {
     {"ak74m", firing, {}, "stock", kHolds, "", {-101, -57}},
     {"ak74m", firing, {}, "stock", draws({-151, 0}), ""},
     {"ak74m", firing, {}, "stock", draws({146, 0}), "", {-85, -17}},
+    {"an94", firing, {}, "stock", draws({200, 0}), "stock folded", {135, 52}},
     {"dp27", firing, {4}, "magazine", draws({0, 100}), "moved", {6, -77}},
     {"ak74m", tutorial_detach, {1, 1}, "stock", kHolds, ""},
     // ... but where that is pressed by which it comes out, or everything is to come off.
     {"ak74m", firing, {}, "stock", kHolds, "cleaningKit comingOut", {-85, -17}},
     {"ak74m", detaching, {}, "stock", draws({172, 0}), "cleaningKit comingOut"},
     {"an94", detaching, {2, 1}, "cleaningRodRear", draws({-200, 0}), "stock unfolded", {-94, 16}},
+    {"an94", detaching, {1}, "stock", draws({57, 30}), "cleaningKit comingOut", {-18, -20}},
+    {"an94", firing, {3, 1}, "stock", draws({-138, 0}), "cleaningRodFront detached", {-106, 25}},
+    {"dp27", firing, {4}, "triggerHousing", draws({182, 138}), "cleaningKit detached", {-133, -9}},
     // What ghosts lead is taken through all that lies over it, from beside it, and by what sits in it.
     {"ak74m", tutorial_detach, {}, "magazine", draws({121, -119}), "magazine detached, counts", {-62, 104}},
     {"ak74m", tutorial_attach, {0, 1}, "gasTubeLock", kTaps, "gasTubeLock locked, counts", {6, 38}},
@@ -166,6 +186,7 @@ const std::vector<HandsLine> kHands = {
     {"mauser98k", tutorial_detach, {3, 3}, "safety", kTaps, "safety comingOff", {24, 6}},
     {"sten", tutorial_detach, {1}, "chargingHandle", kTaps, "chargingHandle pushedIn"},
     {"smle", tutorial_attach, {}, "boltHead", draws({-35, 9}), "boltHead turnedUp, counts", {-13, 24}},
+    {"pp2000", tutorial_attach, {0, 1}, "slide", draws({85, -77}), "slide attached, counts"},
     {"m1928", tutorial_detach, {3, 1}, "trigger", draws({109, -5}), "gripFrame freed", {-11, 5}},
     {"ak107", tutorial_detach, {2, 1}, "cleaningRod", draws({150, 0}), "cleaningRod detached", {-89, 17}},
     {"mauser98k", tutorial_detach, {1, 1}, "floorplate", draws({0, -100}), "floorplate detached", {-23, 29}},
@@ -180,6 +201,14 @@ const std::vector<HandsLine> kHands = {
     // Without a lesson what sits in a loose part comes out of it, and brings that along only to its place.
     {"mp5", attaching, {2}, "bolt", draws({-143, -1}), "bolt detached", {27, 6}},
     {"p38", attaching, {1}, "barrel", draws({-108, -58}), ""},
+    {"deagle",
+     tutorial_attach,
+     {0, 1},
+     "piston",
+     afterDraw("piston", {0, -33}, draws({-52, -1})),
+     "piston detached"},
+    // ... and what stays in there takes it along.
+    {"mac11", firing, {6}, "shoulderPiece", draws({-69, -7}, {{0, 0}}), "stock attached", {-9, 36}},
     // What carries a trigger comes off by that, and is carried on the table; but who tries to fire moves
     // nothing.
     {"pp91kedr", detaching, {5, 1}, "trigger", draws({-57, -4}), "triggerGroup lifted"},
@@ -230,12 +259,21 @@ const std::vector<HandsLine> kHands = {
     // In a lesson it takes nothing that nobody has asked for.
     {"BerettaM9", tutorial_detach, {}, "safety", draws({59, 18}), ""},
     {"BerettaM9", tutorial_detach, {3}, "safety", draws({53, 31}), ""},
+    {"p08", tutorial_detach, {2}, "barrel", draws({50, 0}), "takedownLever open"},
     // Of a double click on a lever one is enough, unless that has three places; on a trigger each counts.
     {"mp5", firing, {1}, "selector", kClicksTwice, "selector safe"},
     {"vss", firing, {}, "fireButton", kClicksTwice, "fireButton automatic"},
     {"ak74m", firing, {}, "selector", kClicksTwice, "selector single"},
     {"ak12", detaching, {3, 1}, "selector", kClicksTwice, "selector single"},
     {"l85a2", firing, {}, "rearPin", kClicksTwice, ""},
+    {"pp2000", attaching, {1}, "selector", afterDraw("selector", {3, 55}, kTaps), ""},
+    {"mp5", attaching, {1, 1}, "chargingHandle", afterClickOn("chargingHandle", draws({92, 0})), "moved"},
+    {"aug",
+     firing,
+     {4, 1},
+     "barrelLock",
+     afterDraw("frontGrip", {83, -43}, kClicksTwice),
+     "barrel unlatched, barrelLock pressed"},
     {"p38", firing, {1}, "trigger", kClicksTwice, "2 fired"},
     {"BerettaM9",
      firing,
@@ -254,11 +292,28 @@ const std::vector<HandsLine> kHands = {
      afterClickOn("boltStop", draws({-100, 0})),
      "bolt detached, counts"},
     {"glock17", firing, {}, "slideLock", afterClickOn("slideLock", draws({0, -51})), "slide onRails"},
+    {"sten", firing, {5}, "bolt", afterClickOn("trigger", draws({-66, 273})), "trigger pulled"},
+    {"bhp",
+     tutorial_detach,
+     {2},
+     "safety",
+     afterDraw("slide", {121, 0}, trembles({-5, -59})),
+     "safety safe, slide notched"},
     {"mp40", tutorial_attach, {2, 1}, "trigger", kTaps, "receiver turning, trigger pulled", {-6, 9}},
     // ... until that is pushed home, or a finger comes down. The click itself frees nothing.
     {"mauser98k", tutorial_detach, {1, 3}, "bolt", afterClickOn("boltStop", draws({100, 0})), "bolt turning"},
     {"mauser98k", tutorial_detach, {1, 3}, "floorplate", afterClickOn("boltStop", drawsByFinger({0, 0})), ""},
     {"glock17", firing, {}, "slide", afterClickOn("slideLock", draws({-129, 0}, {{0, 0}})), ""},
+    {"mauser98k", tutorial_detach, {1, 3}, "boltStop", drawsByFinger({0, 0}), ""},
+    // One finger takes nothing that another one holds.
+    {"m82", tutorial_detach, {}, "magazine", whileOn("magazine", draws({121, -39})), ""},
+    {"mauser98k", firing, {}, "safety", whileOn("bolt", draws({7, 135})), ""},
+    {"bhp", tutorial_detach, {2, 3}, "slideStop", whileOn("barrel", draws({295, -37})), "moved"},
+    // With x-ray on it takes what lies outside, or is seen in another part, but nothing that stays in the
+    // frame.
+    {"pp2000", firing, {}, "selector", xrayed(draws({-48, 37})), "selector safe"},
+    {"ak74m", firing, {}, "stock", xrayed(kHolds), "cleaningKit comingOut"},
+    {"an94", firing, {}, "stock", xrayed(kHolds), ""},
     // A tap does what ghosts show of a lid, a lever or a button,
     {"m240", tutorial_detach, {}, "cover", kTaps, "cover lifted"},
     {"mauser98k",
@@ -449,9 +504,11 @@ private:
     bool isOver;
 };
 
-void pass(Scene& scene, Vec2 at, bool isFinger, Touch::Phase phase) {
+// A finger, or the mouse; and the finger that is there already.
+void pass(Scene& scene, Vec2 at, bool isFinger, Touch::Phase phase, std::optional<Vec2> other = {}) {
     if (isFinger) {
-        input().touches = {{.fingerId = 1, .position = at, .phase = phase}};
+        if (other) input().touches = {{.fingerId = 1, .position = *other, .phase = Touch::stationary}};
+        input().touches.push_back({.fingerId = other ? 2 : 1, .position = at, .phase = phase});
     } else {
         input().mousePosition = at;
         input().left = {phase == Touch::began, phase != Touch::ended, phase == Touch::ended};
@@ -463,20 +520,23 @@ void pass(Scene& scene, Vec2 at, bool isFinger, Touch::Phase phase) {
 
 constexpr int kBetweenClicks = 8;
 constexpr int kLookOn = 50;
-void make(const HandDoes& it, Vec2 at, Scene& scene, int lookOn = kLookOn) {
+void make(const HandDoes& it, Vec2 at, Scene& scene, int lookOn = kLookOn, std::optional<Vec2> other = {}) {
     input() = Input();
+    input().handheld = it.isFinger;
     input().mousePosition = at;
     scene.step();
+    if (other) pass(scene, *other, true, Touch::began);
     for (int click = 0; click < it.clicks; ++click) {
         for (int i = 0; click > 0 && i < kBetweenClicks; ++i)
             scene.step();
-        pass(scene, at, it.isFinger, Touch::began);
+        pass(scene, at, it.isFinger, Touch::began, other);
         for (int i = 0; i < it.rests; ++i)
-            pass(scene, at, it.isFinger, Touch::stationary);
+            pass(scene, at, it.isFinger, Touch::stationary, other);
         for (const Vec2 place : it.places)
-            pass(scene, at + place, it.isFinger, Touch::moved);
-        pass(scene, it.places.empty() ? at : at + it.places.back(), it.isFinger, Touch::ended);
+            pass(scene, at + place, it.isFinger, Touch::moved, other);
+        pass(scene, it.places.empty() ? at : at + it.places.back(), it.isFinger, Touch::ended, other);
     }
+    if (other) pass(scene, *other, true, Touch::ended);
     for (int i = 0; i < lookOn; ++i)
         scene.step();
 }
@@ -519,12 +579,16 @@ TEST_P(WeaponTest, HandsAreUnderstood) {
         const auto middleOf = [&](const char* part) {
             return PartsInPicture(*scene).middleOf(*scene->find(part)->get<DetailController>());
         };
-        const char* first = line.does.clickedBefore ? line.does.clickedBefore : line.part;
+        const HandDoes& does = line.does;
+        const char* first = does.clickedBefore ? does.clickedBefore : does.held ? does.held : line.part;
         const std::optional<Vec2> middle = middleOf(line.part), begin = middleOf(first);
         const std::string came = middle && begin ? tryAside([&] {
+            if (does.isXray) game->ToggleTransparent();
             const Moment before(*game);
-            if (line.does.clickedBefore) make(kTaps, *begin, *scene, kBetweenClicks);
-            make(line.does, *middle + line.beside, *scene);
+            if (does.clickedBefore)
+                make(does.drawnBefore == Vec2(0) ? kTaps : draws(does.drawnBefore), *begin, *scene,
+                     kBetweenClicks);
+            make(does, *middle + line.beside, *scene, kLookOn, does.held ? begin : std::nullopt);
             return Moment(*game).toldSince(before, line.part);
         })
                                                  : "it can't be seen";
