@@ -264,6 +264,7 @@ TEST_F(InputTest, WhatTheMouseHasPressedStaysSoForThePartThatItFrees) {
     click(stop);
     const Vec3 start = solidBounds(*cap.object).centre();
     press(start);
+    step(25 * 60);  // the hand on that part takes its time
     for (int i = 1; i <= 40; ++i) {
         point(start + Vec3(0.02f * static_cast<float>(i), 0, 0));
         step();
