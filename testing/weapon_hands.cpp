@@ -309,6 +309,14 @@ const std::vector<HandsLine> kHands = {
     {"m82", tutorial_detach, {}, "magazine", whileOn("magazine", draws({121, -39})), ""},
     {"mauser98k", firing, {}, "safety", whileOn("bolt", draws({7, 135})), ""},
     {"bhp", tutorial_detach, {2, 3}, "slideStop", whileOn("barrel", draws({295, -37})), "moved"},
+    // On a catch it doesn't free what another one puts in, and elsewhere it lets no catch out.
+    {"ppk",
+     firing,
+     {2},
+     "magazine",
+     whileOn("magazineCatch", draws({-226, -117}, {{-226, -17}})),
+     "magazine attached"},
+    {"m1928", firing, {}, "stockButton", whileOn("trigger", kHolds), "stockButton pressed"},
     // With x-ray on it takes what lies outside, or is seen in another part, but nothing that stays in the
     // frame.
     {"pp2000", firing, {}, "selector", xrayed(draws({-48, 37})), "selector safe"},
