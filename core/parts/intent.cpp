@@ -358,7 +358,7 @@ std::optional<Legs::Glide> Legs::Intent::overToRest() const {
 }
 
 std::optional<Legs::Glide> Legs::Intent::whereAsked() const {
-    const std::optional<int> asked = part.isClick() ? part.game->fingers()->askedOf(part) : std::nullopt;
+    const std::optional<int> asked = part.game->fingers()->askedOf(part);
     return asked ? overTo(*asked) : std::nullopt;
 }
 
