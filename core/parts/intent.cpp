@@ -329,7 +329,7 @@ const Transition* Legs::Intent::wayTurned() const {
     const auto isNearlyThere = [&](const Transition& transition) {
         if (transition.from != table.now || !transition.leadsFromAnEnd()) return false;
         const bool isAside = !transition.pushes.empty() || transition.hold == Transition::onlyFree ||
-                             transition.isOnRelease || transition.goesOnlyOnwards;
+                             transition.goesOnlyOnwards;
         const float left = table.exitOf(transition, table.progress()) - table.progress();
         const float turned = table.progress() - table.takenFrom;
         const bool isThatWay = left * turned >= 0;  // and not right past it
