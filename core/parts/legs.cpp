@@ -417,7 +417,7 @@ bool Legs::isSlip(const Transition& transition, const Intent& meant) const {
         part.touchedDown && comesOff() && transition.to != now && acting(current().heldSprings);
     if (isWorkedOut && fingers->isTapping(part)) return true;
     // It has drawn the part so far that this works itself free: that goes on, and not back.
-    const Transition* free = leadsBack && !current().isLoose ? meant.wayFree() : nullptr;
+    const Transition* free = leadsBack ? meant.wayFree() : nullptr;
     return free && free != &transition;
 }
 
