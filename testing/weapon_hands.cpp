@@ -317,6 +317,13 @@ const std::vector<HandsLine> kHands = {
      whileOn("magazineCatch", draws({-226, -117}, {{-226, -17}})),
      "magazine attached"},
     {"m1928", firing, {}, "stockButton", whileOn("trigger", kHolds), "stockButton pressed"},
+    // What was freed before it leaves to another one.
+    {"pps43",
+     firing,
+     {},
+     "lower",
+     afterClickOn("lowerRelease", whileOn("lower", draws({97, 13}))),
+     "bolt uncovered, lower open"},
     // With x-ray on it takes what lies outside, or is seen in another part, but nothing that stays in the
     // frame.
     {"pp2000", firing, {}, "selector", xrayed(draws({-48, 37})), "selector safe"},
@@ -596,18 +603,19 @@ TEST_P(WeaponTest, HandsAreUnderstood) {
             return PartsInPicture(*scene).middleOf(*scene->find(part)->get<DetailController>());
         };
         const HandDoes& does = line.does;
-        const char* first = does.clickedBefore ? does.clickedBefore : does.held ? does.held : line.part;
-        const std::optional<Vec2> middle = middleOf(line.part), begin = middleOf(first);
-        const std::string came = middle && begin ? tryAside([&] {
+        const std::optional<Vec2> middle = middleOf(line.part);
+        const std::optional<Vec2> begin = does.clickedBefore ? middleOf(does.clickedBefore) : middle;
+        const std::optional<Vec2> held = does.held ? middleOf(does.held) : std::nullopt;
+        const std::string came = middle && begin && (held || !does.held) ? tryAside([&] {
             if (does.isXray) game->ToggleTransparent();
             const Moment before(*game);
             if (does.clickedBefore)
                 make(does.drawnBefore == Vec2(0) ? kTaps : draws(does.drawnBefore), *begin, *scene,
                      kBetweenClicks);
-            make(does, *middle + line.beside, *scene, kLookOn, does.held ? begin : std::nullopt);
+            make(does, *middle + line.beside, *scene, kLookOn, held);
             return Moment(*game).toldSince(before, line.part);
         })
-                                                 : "it can't be seen";
+                                                                         : "it can't be seen";
         EXPECT_EQ(came, line.comes) << "of a hand on " << line.part << " in game "
                                     << static_cast<int>(line.mode) << " after " << line.after.steps
                                     << " steps and " << line.after.moves << " moves";
