@@ -47,7 +47,7 @@ Grasp::Hold Grasp::takenAt(Vec2 screenPoint, float reach) const {
     Hold taken = nearestOf(std::move(possible), press);
     // A hurried hand aims where a ghost has just been, and comes down beside the part: on nothing, or on what
     // lies about and is of no use now.
-    const bool hasMissed = !taken.on || (!taken.by && !isWanted(taken) && liesLoose(*taken.on));
+    const bool hasMissed = !taken.on || (!isWanted(taken) && liesLoose(*taken.on));
     if (hasMissed && game->isTutorial() && reach > 0 && reach < kFingertip) {
         const Hold led = takenAt(screenPoint, kFingertip);
         const bool isMeant = taken.on && hits(press, *taken.on);
@@ -291,7 +291,7 @@ Grasp::Hold Grasp::stowedBehind(const Hold& hold) const {
     constexpr float kHatch = 15;  // millimetres: so near to its end, and to its middle line
     if (!hold.seen || hold.seen == game->rootDetail || !game->isFiringGame()) return {};
     for (DetailController* part : game->details) {
-        const bool isStowed = part != hold.seen && part->isStowed() && !liesLoose(*part) &&
+        const bool isStowed = part->isStowed() && !liesLoose(*part) &&
                               part->object->isPartOf(*hold.seen->object) && isTouchable(*part->object);
         const Vec3 out = isStowed ? part->way().wayOut() : Vec3(0);
         if (out == Vec3(0)) continue;
