@@ -108,8 +108,8 @@ void Grasp::addAlong(const Ray& ray, const Hold& drawn, float away, bool isRight
     const bool isBehind = drawn.seen && glm::dot(felt.point - drawn.point, ray.direction) > -kFlush;
     const bool isCarried = drawn.seen && felt.on->object->isPartOf(*drawn.seen->object);
     // Who folds a stock doesn't mean the cleaning kit in there, unless that is seen through it.
-    if (game->isFiringGame() && isBehind && isCarried && felt.on->isStowed() &&
-        drawn.seen != game->rootDetail && !drawn.isSeenThrough)
+    if (game->isFiringGame() && isCarried && felt.on->isStowed() && drawn.seen != game->rootDetail &&
+        !drawn.isSeenThrough)
         return;
     // What else sits in the part that is seen there, or in the frame, is felt through that: where a tutorial
     // wants it; without one right under the finger.
