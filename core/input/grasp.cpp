@@ -125,7 +125,7 @@ bool Grasp::isOutOfTheQuestion(const Hold& hold, const Press& press, const std::
     if (hold.by && std::ranges::find(there, hold.by, &Hold::on) != there.end()) return true;
     // Who presses on a part that can't be moved now hardly means its neighbour, which would end the lesson.
     const Hold& middle = press.middle;
-    const bool isOnAnother = middle.on == game->rootDetail && middle.seen != middle.on;
+    const bool isOnAnother = middle.seen != middle.on;
     const bool isBeside = hold.away > kFingertip / 4 * input().screen.y;
     if (game->isTutorial() && isOnAnother && isBeside && !isWanted(meantBy(hold))) return true;
     // From farther away a hand can only mean what the ghosts lead.
@@ -161,8 +161,7 @@ bool Grasp::hits(const Press& press, const DetailController& part) const {
 
 bool Grasp::keepsItsPlace(const Press& press) const {
     const DetailController* part = press.middle.on;
-    return game->isTutorial() && part && part != game->rootDetail && part->way().canBeSafe() &&
-           !part->way().comesOff();
+    return part && part != game->rootDetail && part->way().canBeSafe() && !part->way().comesOff();
 }
 
 std::optional<Vec2> Grasp::partBeside(Vec2 screenPoint, float fingertips) const {
