@@ -308,6 +308,13 @@ const std::vector<HandsLine> kHands = {
     {"mauser98k", tutorial_detach, {1, 3}, "floorplate", afterClickOn("boltStop", drawsByFinger({0, 0})), ""},
     {"glock17", firing, {}, "slide", afterClickOn("slideLock", draws({-129, 0}, {{0, 0}})), ""},
     {"mauser98k", tutorial_detach, {1, 3}, "boltStop", drawsByFinger({0, 0}), ""},
+    // Nor does a slide stay drawn by which a step was done.
+    {"bhp",
+     tutorial_detach,
+     {1},
+     "safety",
+     afterDraw("slide", {121, 0}, kTaps),
+     "cartridge 2, hammer cocked, safety safe, counts"},
     // One finger takes nothing that another one holds.
     {"m82", tutorial_detach, {}, "magazine", whileOn("magazine", draws({121, -39})), ""},
     {"mauser98k", firing, {}, "safety", whileOn("bolt", draws({7, 135})), ""},
@@ -334,6 +341,7 @@ const std::vector<HandsLine> kHands = {
     {"an94", firing, {}, "stock", xrayed(kHolds), ""},
     // A tap does what ghosts show of a lid, a lever or a button,
     {"m240", tutorial_detach, {}, "cover", kTaps, "cover lifted"},
+    {"glock17", tutorial_detach, {2, 1}, "slideLock", kTaps, "slide onRails"},
     {"mauser98k",
      tutorial_detach,
      {1, 1},
