@@ -11,6 +11,8 @@
 #include "core/parts/root_detail.h"
 #include "core/parts/table_room.h"
 #include "core/parts/workbench.h"
+#include "engine/platform/input.h"
+#include "engine/scene/camera.h"
 #include "engine/scene/scene.h"
 
 COMPONENT(DetailController);
@@ -203,7 +205,7 @@ void DetailController::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int to
     touchHeight = touchIndex == 1 ? onTouchYDelta1 : onTouchYDelta2;
     moveDelta = heading = Vec3(0);
     touch_current = touch_next = touchStart = touchWanted = touch_position;
-    dragged = 0;
+    dragged = slipped = 0;
     isNewPress = true;
     isTakenAgain = isWorkingFree = waits = false;
     touchPivotObj->setPosition(pivot_point);
@@ -238,6 +240,7 @@ void DetailController::onTouch(Vec3 touch_position) {
 void DetailController::noticeFinger(Vec3 touch_position) {
     touchWanted = touch_position;
     dragged = std::max(dragged, glm::length(drag()));
+    slipped = std::max(slipped, handFrom(touchStart));
 }
 
 bool DetailController::hasFollowedTo(Vec3 touch_position) const {
@@ -253,8 +256,18 @@ Vec3 DetailController::thrown() const {
     return moveDelta * kThrow;
 }
 
+float DetailController::handFrom(Vec3 place) const {
+    constexpr float kHeight = 720;
+    const Vec2 way(camera().toScreen(touchWanted) - camera().toScreen(place));
+    return glm::length(way) * kHeight / input().screen.y;
+}
+
+bool DetailController::isMeantToMove() const {
+    return slipped > kHandRests;
+}
+
 bool DetailController::isClick() const {
-    return isNewPress && dragged < kHandGoesOn;
+    return isNewPress && !isMeantToMove();
 }
 
 void DetailController::onTouchUp() {

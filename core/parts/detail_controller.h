@@ -103,8 +103,11 @@ public:
     virtual bool hangsBeside() const { return false; }
     // How far the finger that holds it has been from where it took hold.
     float draggedBy() const { return dragged; }
+    // That finger has meant to move. One that only rests on the part, or clicks on it, trembles: whoever asks
+    // what a hand means asks this first.
+    bool isMeantToMove() const;
     // No hand has led it anywhere yet.
-    void forgetDrag() { dragged = 0; }
+    void forgetDrag() { dragged = slipped = 0; }
     // Where on it a finger holds it, or last did.
     Vec3 heldAt() const;
     // How far that finger has led it, and how far it has come by that: since it was taken, or has worked
@@ -295,6 +298,8 @@ protected:
 private:
     // Written down when it is asked for first.
     Legs& describedWay() const;
+    // How far the finger is from there, as it looks: in pixels of a picture that is 720 high.
+    float handFrom(Vec3 place) const;
     // From the pivot to there, across the axis about which the finger turns the part.
     Vec3 leverTo(Vec3 point) const;
     // From the pivot to there, as the part itself sees it.
@@ -324,6 +329,7 @@ private:
     bool isWorkingFree = false;  // ... of the last frame, by itself
     bool waits = false;          // ... for that to end, before it follows the finger
     float dragged = 0;
+    float slipped = 0;          // the same as it looks; see `handFrom`
     bool isNewPress = false;    // no finger that was down already
     bool isTakenAgain = false;  // by the finger that has just clicked it over
     Vec3 touchStart{0};

@@ -21,6 +21,10 @@ protected:
     PartTest() {
         part->moveBoundsObj = path;
         part->onStart();
+        Object* eye = scene.create("camera");
+        eye->add<Camera>();
+        eye->setPosition({0, 5, 0});
+        eye->setRotation(lookAlong(-kUp, kForward));
     }
     Object* makePath(Vec3 from, Vec3 to) {
         Object* start = scene.create("start", frame);
@@ -185,10 +189,6 @@ TEST_F(PartTest, ASmallLeverFollowsTheFingerOnItsArcAndOnAStraightLine) {
 }
 
 TEST_F(PartTest, IsSeenOnlyOverAZoneThatIsThere) {
-    Object* eye = scene.create("camera");
-    eye->add<Camera>();
-    eye->setPosition({0, 5, 0});
-    eye->setRotation(lookAlong(-kUp, kForward));
     Object* zone = scene.create("zone");
     zone->setLayer(Layer::zone);
     zone->add<Collider>()->makeBox(Vec3(0), Vec3(1));

@@ -22,6 +22,12 @@ inline constexpr float kUnseen = 0.06f;
 // can't be moved there.
 inline constexpr float kMouseMisses = 1;
 
+// --- Has it meant to move? ---
+
+// So far from where it took hold, in pixels of a picture that is 720 high. Shaky hands hold a part still, and
+// a click may slip farther, but small moves are lost.
+inline constexpr float kHandRests = 7;
+
 // --- How far a hand goes, in units over the table ---
 
 // Shaky hands hold a part still, but small moves are lost; the second is for one pass.

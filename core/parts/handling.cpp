@@ -29,10 +29,11 @@ void Handling::notice(const Look& look) {
 
 void Handling::noticeWay(const Look& look) {
     if (wayHome == 0) wayHome = look.fromHome;
-    farthest = std::max(farthest, look.fromHome);
+    // The grasp itself may move it towards its place.
+    farthest = look.isMeantToMove ? std::max(farthest, look.fromHome) : look.fromHome;
     // One that lay right there already can't be led any nearer.
-    const bool isPushedThere = look.fromHome < kHandTrembles && look.draggedBy > kHandTrembles;
-    isApproaching = look.fromHome < farthest - kHandTrembles || isPushedThere;
+    const bool isRightThere = look.fromHome < kHandTrembles;
+    isApproaching = look.isMeantToMove && (isRightThere || look.fromHome < farthest - kHandTrembles);
     const float share = look.fromHome < kBesideSeat ? kAimsThereFromBeside : kAimsThere;
     isNearer = !isInTakingHand && look.fromHome < share * wayHome;
     wasElsewhere |= look.fromSeat >= reachOfSeat();

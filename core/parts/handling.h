@@ -10,12 +10,12 @@ public:
     struct Look {
         bool isHeld = false;
         bool isLoose = false;
-        bool isHome = false;       // fully in its place
-        bool isOverWayIn = false;  // this and the rest only counts off the weapon
-        float fromExit = 0;        // so far beside the place where it came off
-        float fromHome = 0;        // ... beside its place on the assembled weapon; below 0 when it has none
-        float fromSeat = 0;        // ... beside the nearest place where it may sit
-        float draggedBy = 0;       // at most, by the finger that holds it
+        bool isHome = false;         // fully in its place
+        bool isOverWayIn = false;    // this and the rest only counts off the weapon
+        float fromExit = 0;          // so far beside the place where it came off
+        float fromHome = 0;          // ... beside its place on the assembled weapon; below 0 when it has none
+        float fromSeat = 0;          // ... beside the nearest place where it may sit
+        bool isMeantToMove = false;  // by the finger that holds it
     };
     void notice(const Look& look);
     // It goes over to another leg.

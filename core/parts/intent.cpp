@@ -513,6 +513,6 @@ Handling::Look Legs::Intent::look() const {
         seen.fromHome = std::min(seen.fromHome, seenBeside(entry, place, part.camera()));
     }
     seen.fromSeat = besideNearestSeat();
-    seen.draggedBy = part.draggedBy();
+    seen.isMeantToMove = part.isMeantToMove();
     return seen;
 }
