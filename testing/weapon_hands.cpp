@@ -374,6 +374,12 @@ const std::vector<HandsLine> kHands = {
     {"mp5", tutorial_attach, {3}, "grip", drawsByFinger({-247, -181}), "grip attached"},
     {"p90", tutorial_attach, {1}, "bolt", drawsByFinger({-68, 154}), "bolt attached, counts"},
     {"svt40", firing, {}, "bayonet", drawsByFinger({56, -176}), "bayonet attached"},
+    // ... drawn straight onto its ghost from where it lay beyond that; or as it lay, or by the point that the
+    // hand holds, where it turns in that, or on its way home.
+    {"scar", tutorial_attach, {2}, "boltCarrier", draws({-468, 142}), "boltCarrier attached"},
+    {"l85a2", tutorial_attach, {2}, "boltCarrier", draws({-394, 110}), "boltCarrier attached"},
+    {"m240", tutorial_attach, {0, 1}, "cover", draws({36, -52}), "cover lifted"},
+    {"win1873", tutorial_attach, {3, 2}, "lever", draws({-408, 109}), "lever open"},
     // Not so a bolt that something else moves, or a tray that stays open.
     {"mac11", tutorial_attach, {1}, "bolt", drawsByFinger({-130, 300}), "bolt onSear"},
     {"m240", tutorial_attach, {2}, "boltCarrier", draws({-127, -238}), "boltCarrier onSear, counts"},

@@ -205,6 +205,7 @@ void DetailController::onTouchDown(Vec3 touch_position, Vec3 pivot_point, int to
     touchHeight = touchIndex == 1 ? onTouchYDelta1 : onTouchYDelta2;
     moveDelta = heading = Vec3(0);
     touch_current = touch_next = touchStart = touchWanted = touch_position;
+    takenFrom = object->position();
     dragged = slipped = 0;
     isNewPress = true;
     isTakenAgain = isWorkingFree = waits = false;

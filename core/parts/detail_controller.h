@@ -110,6 +110,8 @@ public:
     void forgetDrag() { dragged = slipped = 0; }
     // Where on it a finger holds it, or last did.
     Vec3 heldAt() const;
+    // Where the part would be if it had only gone that finger's way, and had not turned in the hand.
+    Vec3 placeAsDrawn() const { return takenFrom + drag(); }
     // How far that finger has led it, and how far it has come by that: since it was taken, or has worked
     // itself free in the hand.
     Vec3 led() const { return touch_current - ledFrom; }
@@ -333,6 +335,7 @@ private:
     bool isNewPress = false;    // no finger that was down already
     bool isTakenAgain = false;  // by the finger that has just clicked it over
     Vec3 touchStart{0};
+    Vec3 takenFrom{0};  // there the part was then
     Vec3 ledFrom{0};
     Vec3 followsFrom{0};
     Vec3 touchWanted{0};  // where the finger is, though the part may not have followed it yet

@@ -435,11 +435,14 @@ bool Legs::Intent::isPutDownFor(const Transition& transition) const {
     const bool isCarried = !hand.isTakenAway() && carried > kHandMeansIt;
     // A cartridge may have lain right beside: whoever carries it there wants it in.
     const bool isCartridge = isCarried && part.object->tag == "bulletShell";
-    const bool isOnWayIn = ((hand.isBrought() || isCartridge) && table.isReached(transition)) ||
-                           (isCarried && hand.isBroughtTo(besideWayHome(transition)));
-    // What is drawn farther off, straight along its way, isn't to go in there.
+    const bool isOnItsWay = isCarried && hand.isBroughtTo(besideWayHome(transition));
+    const bool isOnWayIn = ((hand.isBrought() || isCartridge) && table.isReached(transition)) || isOnItsWay;
+    // What is drawn farther off, straight along its way, isn't to go in there; but what lay beyond its place.
     const Vec3 inwards = DetailController::seenWay(table.pushFor(transition));
-    const bool isLedOff = !isCartridge && glm::dot(normalised(part.drag()), inwards) < -kStraight;
+    const bool isNearer =
+        besideSeatOf(transition) < besideSeatOf(transition, part.placeAsDrawn() - part.drag());
+    const bool isLedOff =
+        !isCartridge && glm::dot(normalised(part.drag()), inwards) < -kStraight && !(isOnItsWay && isNearer);
     // Who puts the weapon together wants it in; who plays freely may only lay it aside.
     const bool isLaidAside = part.game->isFiringGame() && !isCartridge && isSeenFree(part, kBesideAll);
     return isPutInSeat(transition) || (isOnWayIn && !isLedOff && !isLaidAside);
@@ -455,6 +458,10 @@ float Legs::Intent::besideNearestSeat() const {
 }
 
 float Legs::Intent::besideSeatOf(const Transition& transition) const {
+    return besideSeatOf(transition, part.object->position());
+}
+
+float Legs::Intent::besideSeatOf(const Transition& transition, Vec3 place) const {
     constexpr float kNowhere = std::numeric_limits<float>::max();
     if (table.legs.front().isLoose) return kNowhere;  // a cartridge has no seat of its own
     const std::vector<const Transition*> home = table.route(transition.to, table.first());
@@ -462,7 +469,7 @@ float Legs::Intent::besideSeatOf(const Transition& transition) const {
         std::ranges::any_of(home, [this](const Transition* next) { return table.at(next->to)->isLoose; });
     const Leg& seat = isElsewhere ? *table.at(transition.to) : table.legs.front();
     if (!seat.path && !seat.pivot) return kNowhere;
-    return seenBeside(table.spot(seat, 0).position, part.object->position(), part.camera());
+    return seenBeside(table.spot(seat, 0).position, place, part.camera());
 }
 
 float Legs::Intent::besideWayHome(const Transition& transition) const {
@@ -477,14 +484,24 @@ float Legs::Intent::besideWayHome(const Transition& transition) const {
     for (const Transition* next : home) {
         const Leg& leg = *table.at(next->to);
         if (leg.isLoose) break;
-        if (leg.turns != Leg::none || !leg.path || !leg.path()->child(0)) continue;
-        for (int place = 0; place <= kPlaces; ++place) {
-            const Vec3 there = table.spot(leg, static_cast<float>(place) / kPlaces).position;
-            for (Vec3 one : {part.object->position(), part.touchPivotObj->position()})
-                nearest = std::min(nearest, seenBeside(there, one, part.camera()));
-        }
+        if (!leg.pivot && (!leg.path || !leg.path()->child(0))) continue;
+        for (int place = 0; place <= kPlaces; ++place)
+            nearest = std::min(nearest, besidePlaceOn(leg, static_cast<float>(place) / kPlaces));
     }
     return nearest;
+}
+
+float Legs::Intent::besidePlaceOn(const Leg& leg, float fraction) const {
+    const Legs::Spot there = table.spot(leg, fraction);
+    const Object& object = *part.object;
+    // Where it has turned in the hand, or turns as it goes home, that has aimed by how it lay, or by the
+    // point that it holds.
+    const Vec3 grip = glm::inverse(object.rotation()) * (part.heldAt() - object.position());
+    const Quat turn = part.carrierOn(leg)->rotation() * fromEuler(there.angles);
+    return std::min({seenBeside(there.position, object.position(), part.camera()),
+                     seenBeside(there.position, part.heldAt(), part.camera()),
+                     seenBeside(there.position, part.placeAsDrawn(), part.camera()),
+                     seenBeside(there.position + turn * grip, part.heldAt(), part.camera())});
 }
 
 Handling::Look Legs::Intent::look() const {

@@ -100,9 +100,12 @@ private:
     std::optional<Glide> nearlyDrawnTo() const;
     // How far beside the place to which that way leads the part is seen: home, or where else it sits.
     float besideSeatOf(const Transition& transition) const;
-    // How far beside the ways that it goes on the weapon it is seen, from there until it is home: the part,
-    // or where the hand holds that.
+    // ... if it were there.
+    float besideSeatOf(const Transition& transition, Vec3 place) const;
+    // How far beside the ways that it goes on the weapon it is seen, from there until it is home;
     float besideWayHome(const Transition& transition) const;
+    // and beside that place on them, as the hand has aimed.
+    float besidePlaceOn(const Leg& leg, float fraction) const;
 
     const Legs& table;
     const DetailController& part;
