@@ -413,6 +413,12 @@ const std::vector<HandsLine> kHands = {
     {"ak74m", firing, {}, "opticalSight", drawsByFinger({51, -124}), "moved"},
     {"nambu14", tutorial_attach, {0, 4}, "bolt", drawsByFinger({168, -32}), "moved"},
     {"mp5", tutorial_attach, {1}, "lockingPiece", draws({-218, 306}, {{0, 0}}), ""},
+    // One that is only moved aside doesn't go on by that, however near its place it lies: let go there, or in
+    // the hand, where a lesson has no use for it.
+    {"c96", tutorial_attach, {}, "firingPin", draws({36, 0}), "moved"},
+    {"stg44", tutorial_attach, {}, "recoilSpring", draws({0, -36}), ""},
+    {"pb", tutorial_attach, {}, "magazine", draws({0, 36}), ""},
+    {"vss", tutorial_attach, {}, "handguard", draws({-36, 0}), ""},
     // Of several places it goes into the one over which it is seen.
     {"rpg7", tutorial_attach, {0, 1}, "screw2", draws({208, 67}), "screw2 attached"},
     {"rpg7", tutorial_attach, {0, 2}, "screw3", draws({318, 80}), "screw0 attached"},

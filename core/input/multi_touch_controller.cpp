@@ -175,7 +175,9 @@ bool MultiTouchController::isTapInVain(const DetailController& part) const {
     // A lever goes over as at a click also when a hand has pressed it for longer, and hasn't moved it.
     const bool isOnlyPressed =
         !part.touchedDown && part.isClick() && lastPress.hold.part == &part && !lastPress.hasMoved(part);
-    return (isTapping(part) || isOnlyPressed) && game->isOfNoUse(part);
+    // What lies loose is only nudged until a hand has carried it some way.
+    const bool isOnlyNudged = part.touchedDown && isLoose(part) && !part.isCarried();
+    return (isTapping(part) || isOnlyPressed || isOnlyNudged) && game->isOfNoUse(part);
 }
 
 std::optional<int> MultiTouchController::askedOf(const DetailController& part) const {

@@ -267,6 +267,10 @@ bool DetailController::isMeantToMove() const {
     return slipped > kHandRests;
 }
 
+bool DetailController::isCarried() const {
+    return slipped > kHandNudgesAside;
+}
+
 bool DetailController::isClick() const {
     return isNewPress && !isMeantToMove();
 }

@@ -106,6 +106,8 @@ public:
     // That finger has meant to move. One that only rests on the part, or clicks on it, trembles: whoever asks
     // what a hand means asks this first.
     bool isMeantToMove() const;
+    // ... and has not only nudged it.
+    bool isCarried() const;
     // No hand has led it anywhere yet.
     void forgetDrag() { dragged = slipped = 0; }
     // Where on it a finger holds it, or last did.

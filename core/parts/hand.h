@@ -27,6 +27,9 @@ inline constexpr float kMouseMisses = 1;
 // So far from where it took hold, in pixels of a picture that is 720 high. Shaky hands hold a part still, and
 // a click may slip farther, but small moves are lost.
 inline constexpr float kHandRests = 7;
+// The same for carrying a loose part: one that is only moved aside goes on by that less often, but it has to
+// be brought from farther to its place.
+inline constexpr float kHandNudgesAside = 50;
 
 // --- How far a hand goes, in units over the table ---
 

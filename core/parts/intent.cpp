@@ -435,6 +435,9 @@ bool Legs::Intent::isPutDownFor(const Transition& transition) const {
     const bool isCarried = !hand.isTakenAway() && carried > kHandMeansIt;
     // A cartridge may have lain right beside: whoever carries it there wants it in.
     const bool isCartridge = isCarried && part.object->tag == "bulletShell";
+    // What is only moved aside goes on right over its seat alone.
+    if (!part.isCarried() && !table.legs.front().isLoose)
+        return isPutInSeat(transition) && besideSeatOf(transition) < kOverSeat;
     const bool isOnItsWay = isCarried && hand.isBroughtTo(besideWayHome(transition));
     const bool isOnWayIn = ((hand.isBrought() || isCartridge) && table.isReached(transition)) || isOnItsWay;
     // What is drawn farther off, straight along its way, isn't to go in there; but what lay beyond its place.
