@@ -155,6 +155,15 @@ TEST_F(MenuTest, ChooserShowsACategoryInOrderAndMovesTheMark) {
     chooser.HidePanel();
     chooser.ShowPanel(Prefs::pistol);
     EXPECT_NEAR(chooser.contentObj->object->localPosition().y, 2 * view.y / 3, 12) << "its choice is in view";
+    for (const bool isNewestFirst : {false, true}) {
+        chooser.tglChronoOrder->setOn(isNewestFirst);
+        const auto chosen =
+            std::ranges::find(chooser.currBtns, Prefs::currentWeapon, &WeaponChooseBtn::weapon);
+        const float below =
+            -(*chosen)->object->localPosition().y - chooser.contentObj->object->localPosition().y;
+        EXPECT_GT(below, -12) << "in either order";
+        EXPECT_LT(below, view.y - view.y / 3 + 12) << "in either order";
+    }
 }
 
 TEST_F(MenuTest, EscapeAndAClickBesideCloseWhatIsOpen) {

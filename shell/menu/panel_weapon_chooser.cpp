@@ -139,6 +139,7 @@ void PanelWeaponChooser::OnChronoOrderToggle() {
     PrefsController::sortReleaseOrder = !tglChronoOrder->isOn();
     PrefsController::saveCurrent();
     RedrawPanel();
+    showChoice();
 }
 
 void PanelWeaponChooser::findNextIcon() {
