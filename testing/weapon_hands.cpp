@@ -91,6 +91,7 @@ HandDoes xrayed(HandDoes it) {
 struct Stands {
     int steps = 0;
     int moves = 0;
+    bool isTurnedOver = false;
 };
 
 struct HandsLine {
@@ -494,6 +495,8 @@ const std::vector<HandsLine> kHands = {
     {"sks", firing, {}, "bayonet", draws({158, 11}), "bayonet between"},
     {"mac11", tutorial_detach, {4, 1}, "stock", draws({205, 0}), "stock sliding, stockButton out"},
     {"mosin", firing, {1}, "cockingPiece", draws({-366, 0}, {{-366, 150}, {0, 0}}), "cockingPiece safety"},
+    // Nobody gets at what lies behind the wall under it.
+    {"mac11", firing, {0, 0, true}, "selector", draws({100, 0}), ""},
 };
 
 // How the game stands.
@@ -588,7 +591,7 @@ void make(const HandDoes& it, Vec2 at, Scene& scene, int lookOn = kLookOn, std::
 }
 
 // Bring the weapon there.
-void playSome(Finger& finger, const GameController& game, Stands wanted) {
+void playSome(Finger& finger, GameController& game, Stands wanted) {
     std::vector<TutorClip> clips = game.tutor_animation->clipsFor(!game.isAttachingGame());
     if (game.isFiringGame()) clips.insert(clips.begin(), game.tutor_animation->clipToFire());
     std::vector<TutorClip> moves;
@@ -603,6 +606,7 @@ void playSome(Finger& finger, const GameController& game, Stands wanted) {
         finger.letGoOfAll();
         finger.wait(20);
     }
+    if (wanted.isTurnedOver) game.FlipRootDetail();
     finger.waitForRest();
 }
 
@@ -613,7 +617,7 @@ TEST_P(WeaponTest, HandsAreUnderstood) {
     std::ranges::copy_if(kHands, std::back_inserter(lines),
                          [&](const HandsLine& line) { return line.weapon == std::string(hints().weapon); });
     const auto standing = [](const HandsLine& line) {
-        return std::tuple(line.mode, line.after.steps, line.after.moves);
+        return std::tuple(line.mode, line.after.steps, line.after.moves, line.after.isTurnedOver);
     };
     std::ranges::stable_sort(lines, {}, standing);
     for (size_t i = 0; i < lines.size(); ++i) {

@@ -343,10 +343,21 @@ std::vector<DetailController*> Grasp::under(const Hold& hold) const {
         add(*carrier);
     if (hold.by) return parts;
     const Ray look = eye->rayThrough(Vec2(eye->toScreen(hold.point)));
+    // What is drawn under it hides all that lies deeper.
+    const std::vector<Sight::Seen> met = sight.through(look);
+    const float held = glm::distance(look.origin, hold.point);
+    const auto next = std::ranges::find_if(met, [&](const Sight::Seen& seen) {
+        return seen.distance > held && !seen.material->isTransparent() &&
+               !seen.object->isPartOf(*hold.on->object);
+    });
+    const auto isHidden = [&](const RayHit& hit) {
+        return next != met.end() && hit.distance > next->distance &&
+               !next->object->isPartOf(*hit.collider->object);
+    };
     for (const RayHit& hit : scene.physics().castAll(look, kReach, layerMask(Layer::touchable))) {
         const auto* part = hit.collider->object->get<DetailController>();
         // What lies about under the weapon has nothing to do with it.
-        if (part == game->rootDetail || (part && liesLoose(*part))) break;
+        if (part == game->rootDetail || (part && liesLoose(*part)) || isHidden(hit)) break;
         // Nor does a pull at something work what sits in it.
         if (part && !hit.collider->object->isPartOf(*hold.on->object)) add(*hit.collider->object);
     }
