@@ -497,6 +497,10 @@ const std::vector<HandsLine> kHands = {
     {"mosin", firing, {1}, "cockingPiece", draws({-366, 0}, {{-366, 150}, {0, 0}}), "cockingPiece safety"},
     // Nobody gets at what lies behind the wall under it.
     {"mac11", firing, {0, 0, true}, "selector", draws({100, 0}), ""},
+    // What comes out towards the eye is drawn out any way.
+    {"BenelliM4", tutorial_detach, {2, 1}, "chargingHandle", draws({100, 0}), "chargingHandle detached"},
+    {"BenelliM4", tutorial_detach, {2, 1}, "chargingHandle", draws({-100, 0}), "chargingHandle detached"},
+    {"BenelliM4", tutorial_detach, {2, 1}, "chargingHandle", draws({0, -100}), "chargingHandle detached"},
 };
 
 // How the game stands.

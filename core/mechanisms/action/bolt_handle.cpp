@@ -4,6 +4,8 @@
 
 COMPONENT(BoltHandle);
 
+static constexpr float kNearGap = 0.2f;  // of the bolt's travel
+
 void BoltHandle::describe(Legs& legs) {
     const Condition isAtGap([this] { return isLetThrough() && isNearGap(); },
                             "the bolt must stand at its gap");
@@ -29,13 +31,28 @@ void BoltHandle::afterOnStart() {
 }
 
 bool BoltHandle::isNearGap() const {
-    constexpr float kNear = 0.2f;
-    return bolt->isInside() && std::abs(bolt->getOpenPercent() - gap) < kNear;
+    return bolt->isInside() && std::abs(bolt->getOpenPercent() - gap) < kNearGap;
+}
+
+bool BoltHandle::comesUpright() const {
+    constexpr float kUpright = 0.9f;
+    return std::abs(normalised(alongPath(AttachedBounds)).y) > kUpright;
 }
 
 bool BoltHandle::leadsOut(const DetailController& held) const {
     const auto along = [&](const Object* path) { return held.pushAlong(alongPath(path)); };
-    return along(AttachedBounds) > std::abs(along(bolt->AttachedBounds));
+    const float out = along(AttachedBounds);
+    if (!comesUpright()) return out > std::abs(along(bolt->AttachedBounds));
+    // A closed bolt that stands at its gap need not be led there.
+    return gap < kNearGap || std::abs(out) > std::abs(along(bolt->AttachedBounds));
+}
+
+void BoltHandle::onTouch(Vec3 touch_position) {
+    DetailDetachable::onTouch(touch_position);
+    const bool isDrawnOut =
+        AttachedPhase == drawn || (AttachedPhase == seated && canPass() && leadsOut(*this));
+    if (!touchedDown || !isDrawnOut || !comesUpright() || way().isPuttingOn()()) return;
+    moveDelta = seenWay(alongPath(AttachedBounds)) * glm::dot(moveDelta, normalised(drag()));
 }
 
 void BoltHandle::afterOnUpdate() {

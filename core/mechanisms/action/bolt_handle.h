@@ -23,6 +23,7 @@ public:
     float gap = 0;            // where the bolt stands then, as a share of its travel
 
     DetailController* handsOnTo() const override { return AttachedPhase == seated ? bolt : nullptr; }
+    void onTouch(Vec3 touch_position) override;
 
 protected:
     void describe(Legs& legs) override;
@@ -32,6 +33,8 @@ protected:
 private:
     bool isLetThrough() const { return canPass() || (entersClosed && isOff()); }
     bool isNearGap() const;
+    // It comes out towards the eye, or away from that: over the table no way shows that, and any will do.
+    bool comesUpright() const;
     // Whether the finger on that part leads out of the bolt rather than along its travel.
     bool leadsOut(const DetailController& held) const;
 };
