@@ -501,6 +501,8 @@ const std::vector<HandsLine> kHands = {
     {"BenelliM4", tutorial_detach, {2, 1}, "chargingHandle", draws({100, 0}), "chargingHandle detached"},
     {"BenelliM4", tutorial_detach, {2, 1}, "chargingHandle", draws({-100, 0}), "chargingHandle detached"},
     {"BenelliM4", tutorial_detach, {2, 1}, "chargingHandle", draws({0, -100}), "chargingHandle detached"},
+    // A press unscrews nothing that holds something else.
+    {"ppk42", firing, {4}, "boltTube", kHolds, ""},
 };
 
 // How the game stands.

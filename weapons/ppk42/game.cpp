@@ -45,6 +45,7 @@ void ppk42GameCtrl::describeBolt() {
     Legs& tube = boltTubeObj->way();
     tube.also(ScrewedPart::screwed)
         .driven([this] { return kTurned * boltObj->getOpenPercent(); }, in(boltObj));
+    tube.also(ScrewedPart::screwed, ScrewedPart::unscrewed).when(off(boltObj));
     tube.go(ScrewedPart::screwed, ScrewedPart::screwed).held().anyPush().when(!off(boltObj)).passTo(boltObj);
     // Drawn far enough it slides out by itself.
     const auto isFarOut = [this] {
