@@ -495,6 +495,14 @@ const std::vector<HandsLine> kHands = {
     {"sks", firing, {}, "bayonet", draws({158, 11}), "bayonet between"},
     {"mac11", tutorial_detach, {4, 1}, "stock", draws({205, 0}), "stock sliding, stockButton out"},
     {"mosin", firing, {1}, "cockingPiece", draws({-366, 0}, {{-366, 150}, {0, 0}}), "cockingPiece safety"},
+    // One that is pushed over straight goes on by one place for each grab, and never back by that push.
+    {"ppk42", firing, {}, "selector", draws({0, -100}), "selector single"},
+    {"ppk42", firing, {}, "selector", draws({100, 0}), "selector single"},
+    {"ppk42", firing, {}, "selector", afterDraw("selector", {0, -100}, draws({0, -100})), "selector single"},
+    {"vz58", firing, {}, "selector", draws({0, -100}), "selector safe"},
+    {"vz58", firing, {}, "selector", draws({-100, 0}), "selector safe"},
+    {"m4a1", firing, {}, "selector", draws({0, 100}), "selector single"},
+    {"m4a1", firing, {}, "selector", draws({-100, 0}), "selector single"},
     // Nobody gets at what lies behind the wall under it.
     {"mac11", firing, {0, 0, true}, "selector", draws({100, 0}), ""},
     // What comes out towards the eye is drawn out any way.

@@ -108,11 +108,16 @@ Vec3 DetailController::leverWayFor(Vec3 push, int axis, Vec3 from, Vec3 to, floa
     const bool isSeenAsArc = axis == 1 && std::abs(to[axis] - from[axis]) > kHalfRound;
     if (!isSeenAsArc) return whole;
     const auto there = [&](float share) { return glm::mix(from, to, share); };
-    std::vector<Vec3> ways = {leverWay(there(done - kAhead), there(done + kAhead))};
-    if (done < 1) ways.push_back(leverWay(there(done), to));
-    if (done > 0) ways.push_back(leverWay(from, there(done)));
-    const auto keptTo = [&](Vec3 way) { return std::abs(glm::dot(normalised(push), seenWay(way))); };
-    return normalised(*std::ranges::max_element(ways, {}, keptTo)) * glm::length(whole);
+    const auto keptTo = [&](Vec3 way) { return glm::dot(normalised(push), seenWay(way)); };
+    const Vec3 round = leverWay(there(done - kAhead), there(done + kAhead));
+    std::vector<std::pair<float, Vec3>> ways = {{std::abs(keptTo(round)), round}};
+    // Straight over to an end it goes only with a push that leads there.
+    const Vec3 on = done < 1 ? leverWay(there(done), to) : Vec3(0);
+    const Vec3 back = done > 0 ? leverWay(from, there(done)) : Vec3(0);
+    ways.emplace_back(keptTo(on), on);
+    ways.emplace_back(-keptTo(back), back);
+    return normalised(std::ranges::max_element(ways, {}, &std::pair<float, Vec3>::first)->second) *
+           glm::length(whole);
 }
 
 void DetailController::RotateByDeltaMove(int axis, Vec3 from, Vec3 to) {

@@ -83,7 +83,7 @@ TEST_P(Ppk42, OpenOverALiveRoundItFiresNothingAndKeepsItsBolt) {
     ASSERT_EQ(finger->play("bolt to detached"), "");
 }
 
-// Its tip lies behind the axis when the weapon fires on.
+// Its tip lies behind the axis when the weapon fires on. Each grab takes it on by one place.
 TEST_P(Ppk42, ItsSelectorGoesWithTheHandAlongItsArcAndStraightOver) {
     struct Case {
         Vec3 push;
@@ -91,7 +91,7 @@ TEST_P(Ppk42, ItsSelectorGoesWithTheHandAlongItsArcAndStraightOver) {
     };
     for (const Case& c :
          {Case{{0, 0, -0.18f}, FireSelector::single}, Case{{0, 0, 0.12f}, FireSelector::automatic},
-          Case{{0.25f, 0, 0}, FireSelector::safe}}) {
+          Case{{0.25f, 0, 0}, FireSelector::single}}) {
         start(GameStartMode::firing);
         ASSERT_TRUE(finger->grab(selector()));
         finger->drag(c.push);

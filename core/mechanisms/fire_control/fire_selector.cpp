@@ -15,7 +15,8 @@ void FireSelector::describe(Legs& legs) {
 }
 
 void FireSelector::onTouch(Vec3 touch_position) {
-    if (!goesAtTouch && hasPlacesBetween()) takeAgain(touch_position);
+    // One that is pushed over straight, and not led round, goes on by one place for each grab.
+    if (hasPlacesBetween() && way().current().turns == Leg::byFinger) takeAgain(touch_position);
     Selector::onTouch(touch_position);
 }
 

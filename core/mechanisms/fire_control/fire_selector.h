@@ -16,7 +16,7 @@ public:
 bool setsFire(const DetailController& part);
 
 // A weapon has those of its places whose angles are given. At each it clicks in, out of the finger's hold;
-// one that goes on takes it further.
+// one that goes on round takes it further.
 class FireSelector : public Selector, public FireMode {
 public:
     FIELD(Vec3, safeAngle, kNoAngle);
