@@ -343,16 +343,20 @@ const Transition* Legs::Intent::wayTurned() const {
 std::optional<Legs::Glide> Legs::Intent::overToRest() const {
     const Leg& leg = table.current();
     // One that has come to a rest in this hand, and slipped past it, stays there.
-    if (leg.turns == Leg::none || part.isTakenAgain || part.draggedBy() < kHandTells) return std::nullopt;
+    if (leg.turns == Leg::none || part.isTakenAgain || !part.isMeantToMove()) return std::nullopt;
+    // A small lever is over before a hand has gone that far.
+    const Vec3 held = part.heldAt();
+    const float whole = seenLength(part.leverWay(*leg.from, *leg.to, &held));
+    if (part.draggedBy() < std::min(kHandTells, whole * kHandHasTurned)) return std::nullopt;
     const float turned = table.progress() - table.takenFrom;
     for (const Transition& transition : table.links) {
         const Leg& next = *table.at(transition.to);
         const bool clicksOver = transition.from == table.now && next.from == leg.from && next.to == leg.to &&
                                 transition.pushes.empty() && transition.hold != Transition::onlyFree;
         if (!clicksOver || !table.isAllowed(transition)) continue;
-        const float whole = table.exitOf(transition, table.progress()) - table.takenFrom;
-        if (turned * whole > 0 && std::abs(turned) > std::abs(whole) * kHandHasTurned)
-            return Glide{whole < 0, &transition};
+        const float over = table.exitOf(transition, table.progress()) - table.takenFrom;
+        if (turned * over > 0 && std::abs(turned) > std::abs(over) * kHandHasTurned)
+            return Glide{over < 0, &transition};
     }
     return std::nullopt;
 }

@@ -1,14 +1,8 @@
 #include "weapons/mp40/game.h"
 
 COMPONENT(mp40GameCtrl);
-COMPONENT(mp40ReceiverLock);
 COMPONENT(mp40Receiver);
 COMPONENT(mp40Bolt);
-
-void mp40ReceiverLock::describe(Legs& legs) {
-    TakeDownPin::describe(legs);
-    legs.also(open).pose(openAngle);
-}
 
 void mp40Receiver::describe(Legs& legs) {
     legs.leg(closed).named("closed").standing(AttachedBounds).pose(fromAngle);
@@ -68,12 +62,12 @@ void mp40GameCtrl::describe() {
     describeSteps();
     describeTouch();
 
-    const Condition isUnlocked = is(receiverLockObj, TakeDownPin::open);
+    const Condition isUnlocked = is(receiverLockObj, LockLever::open);
     receiverObj->way()
         .also(mp40Receiver::closed, mp40Receiver::turning)
         .when(isUnlocked && is(triggerObj, Trigger::pulled));
     magazineObj->goesOn().when(in(receiverObj)).then([this] {
-        if (receiverLockObj->state == TakeDownPin::open) receiverLockObj->way().take(TakeDownPin::closed);
+        if (receiverLockObj->state == LockLever::open) receiverLockObj->way().take(LockLever::locked);
     });
     receiverObj->pushedWhen = in(recoilObj) && !off(boltObj);
     const Condition isInReach([this] { return boltObj->standsOutAtRear(); },
@@ -88,7 +82,7 @@ void mp40GameCtrl::describe() {
 
 void mp40GameCtrl::describeSteps() {
     const Condition isBoltIn = !off(boltObj);
-    const Condition isLocked = is(receiverLockObj, TakeDownPin::closed);
+    const Condition isLocked = is(receiverLockObj, LockLever::locked);
     comesApart({magazineObj, receiverObj, recoilObj});
     assembled.insert(assembled.end(), {isLocked, isBoltIn});
     stripped.insert(stripped.end(), {!isLocked, off(boltObj)});
@@ -116,7 +110,7 @@ void mp40GameCtrl::describeSteps() {
 
 void mp40GameCtrl::describeTouch() {
     const Condition isFireback = boltObj->drivenBack();
-    const Condition isLocked = is(receiverLockObj, TakeDownPin::closed);
+    const Condition isLocked = is(receiverLockObj, LockLever::locked);
     bar(receiverObj, in(receiverObj));
     bar(receiverLockObj, (isLocked && !off(magazineObj)) || (!isLocked && !in(receiverObj)));
     bar(boltObj, isFireback || !(in(receiverObj) || off(receiverObj)));

@@ -4,17 +4,8 @@
 #include "core/game/game_controller.h"
 #include "core/mechanisms/action/open_bolt.h"
 #include "core/mechanisms/feeding/magazine.h"
-#include "core/mechanisms/takedown/hinged_receiver.h"
+#include "core/mechanisms/levers/selector.h"
 #include "core/mechanisms/takedown/rail_part.h"
-
-// A knob under the frame: out of the receiver's way it stands turned aside.
-class mp40ReceiverLock : public TakeDownPin {
-public:
-    FIELD(Vec3, openAngle);
-
-protected:
-    void describe(Legs& legs) override;
-};
 
 // Set free, it is turned about the bore, from `fromAngle` to `toAngle`, and drawn off the frame to the front.
 class mp40Receiver : public DetailDetachable {
@@ -54,7 +45,7 @@ class mp40GameCtrl : public GameController {
 public:
     FIELD(BoxMagazine*, magazineObj);
     FIELD(OpenBoltTrigger*, triggerObj);
-    FIELD(mp40ReceiverLock*, receiverLockObj);
+    FIELD(LockLever*, receiverLockObj);
     FIELD(mp40Receiver*, receiverObj);
     FIELD(mp40Bolt*, boltObj);
     PART(RailPart*, recoilObj, "recoilSpring");

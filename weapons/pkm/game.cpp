@@ -7,6 +7,11 @@ COMPONENT(pkmGasKey);
 COMPONENT(pkmRamrod);
 COMPONENT(pkmShoulder);
 
+void pkmGasKey::check(const Complaint& report) {
+    Selector::check(report);
+    if (drives.size() <= weakly) report("it has three settings");
+}
+
 void pkmGameCtrl::describe() {
     describeSteps();
     describeTouch();

@@ -2,7 +2,6 @@
 #pragma once
 
 #include "core/game/game_controller.h"
-#include "core/mechanisms/action/gas_regulator.h"
 #include "core/mechanisms/feeding/feed_cover.h"
 #include "core/mechanisms/furniture/barrel_handle.h"
 #include "core/mechanisms/furniture/bipod.h"
@@ -13,7 +12,7 @@
 #include "core/mechanisms/takedown/winding_part.h"
 #include "weapons/pkm/action.h"
 
-// A latch that a touch opens and shuts. It is open when the weapon is taken apart.
+// A latch, open when the weapon is taken apart.
 class pkmLatch : public SlidingSwitch {
 public:
     enum State { shut, open };
@@ -22,11 +21,24 @@ protected:
     void afterOnAllDetach() override { beginOn(open, 1); }
 };
 
-// It stays on the barrel, also of a weapon in parts.
-class pkmGasKey : public GasRegulator {
+// It sets how strongly a shot drives the bolt carrier: in the middle as it is meant to.
+class pkmGasKey : public Selector {
 public:
-    pkmGasKey() { comesOut = never; }
-    void onAllDetach() override { onAllAttach(); }
+    enum State { strongly, normally, weakly };
+
+    FIELD(Vec3, middleAngle);
+    FIELD(std::vector<float>, drives, kShare);
+
+    float drive() const { return drives[static_cast<size_t>(state)]; }
+    void check(const Complaint& report) override;
+
+protected:
+    void describe(Legs& legs) override {
+        restAt(legs, {{strongly, "strongly", &fromAngle},
+                      {normally, "normally", &middleAngle},
+                      {weakly, "weakly", &toAngle}});
+    }
+    void afterOnAllAttach() override { beginOn(normally); }
 };
 
 // The cleaning rod: it is turned out of its catch before it comes out.

@@ -47,11 +47,11 @@ INSTANTIATE_TEST_SUITE_P(pkm, Pkm, testing::Values(&pkmHints));
 
 TEST_P(Pkm, TheGasKeySetsHowFastItFires) {
     start(GameStartMode::firing);
-    for (const int expected : {650, 600, 800}) {
+    for (const int expected : {650, 600, 650, 800}) {
         finger->wait(120);  // a burst of its own
         EXPECT_GT(pullTrigger(60), 3);
         EXPECT_NEAR(gun().BulletFiredObj->AverageRateOfFire, expected, 50);
-        finger->grab(*gun().gasKeyObj);  // a touch is enough
+        finger->grab(*gun().gasKeyObj);  // a tap is enough
         finger->letGoOfAll();
     }
 }
@@ -106,9 +106,9 @@ TEST_P(Pkm, TheRamrodFallsApartWhenItIsPutDown) {
     EXPECT_EQ(gun().ramrod3Obj->AttachedPhase, FallingInsert::inside);
 }
 
-TEST_P(Pkm, InPartsItsBarrelKeepsTheGasKey) {
+TEST_P(Pkm, InPartsItsGasKeyStandsInTheMiddle) {
     start(GameStartMode::attaching);
-    EXPECT_EQ(gun().gasKeyObj->AttachedPhase, pkmGasKey::locked);
+    EXPECT_EQ(gun().gasKeyObj->state, pkmGasKey::normally);
 }
 
 TEST_P(Pkm, ABeltTakenOffGetsItsHalfDrawnCartridgeBack) {

@@ -16,7 +16,7 @@ void sksLowered::describe(Legs& legs) {
 bool sksCoverLever::isOut() const {
     constexpr float kNearly = 0.95f;
     if (way().isForetold()) return way().current().number == open;  // there it slides out
-    return getInCurrentBoundsPercentPosition(moveBoundsObj) > kNearly;
+    return getInCurrentBoundsPercentPosition(OutBounds) > kNearly;
 }
 
 void sksCoverLever::describe(Legs& legs) {
@@ -40,18 +40,18 @@ void sksCoverLever::slideHome() {
 
 void sksCoverLever::afterOnAllAttach() {
     LockLever::afterOnAllAttach();
-    setInCurrentBoundsPercentPosition(0, moveBoundsObj);
+    setInCurrentBoundsPercentPosition(0, OutBounds);
 }
 
 void sksCoverLever::afterOnAllDetach() {
     LockLever::afterOnAllDetach();
-    setInCurrentBoundsPercentPosition(1, moveBoundsObj);
+    setInCurrentBoundsPercentPosition(1, OutBounds);
 }
 
 void sksCoverLever::afterOnUpdate() {
     constexpr float kStep = 0.1f;
     LockLever::afterOnUpdate();
     const float wanted = state == open && !touchedDown ? 1 : 0;
-    const float now = getInCurrentBoundsPercentPosition(moveBoundsObj);
-    setInCurrentBoundsPercentPosition(moveTowards(now, wanted, kStep), moveBoundsObj);
+    const float now = getInCurrentBoundsPercentPosition(OutBounds);
+    setInCurrentBoundsPercentPosition(moveTowards(now, wanted, kStep), OutBounds);
 }

@@ -29,7 +29,7 @@ class sksCoverLever : public LockLever {
 public:
     enum State { pushedIn = open + 1 };
 
-    sksCoverLever() { needs({"moveBoundsObj"}); }
+    FIELD(Object*, OutBounds);  // the way it slides out
 
     bool isOut() const;
     // The cover that is pushed home takes it along: turned back a little it stays in until a hand turns it.

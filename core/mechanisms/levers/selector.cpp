@@ -98,7 +98,7 @@ float Rests::awayFrom(float angle) const {
     return away;
 }
 
-void Selector::tapThrough(Legs& legs) {
+void Selector::snapThrough(Legs& legs) {
     constexpr float kSnap = 720;
     for (const Rest& rest : rests.all()) {
         Leg& leg = legs.leg(rest.state).named(rest.name).pose(*rest.angle);
@@ -110,12 +110,17 @@ void Selector::tapThrough(Legs& legs) {
         }
     }
     const auto go = [&](size_t from, size_t to, const Clip* sound) {
-        legs.go(rests.all()[from].state, rests.all()[to].state)
-            .held()
-            .when({[this, from, to] { return rests.leads(from, to); }, "the next click takes it elsewhere"})
-            .letGo()
-            .sound(sound)
-            .then([this, from, to] { rests.hasGone(from, to); });
+        Transition& next = legs.go(rests.all()[from].state, rests.all()[to].state)
+                               .held()
+                               .letGo()
+                               .sound(sound)
+                               .then([this, from, to] { rests.hasGone(from, to); });
+        if (goesAtTouch) {
+            next.when(
+                {[this, from, to] { return rests.leads(from, to); }, "the next click takes it elsewhere"});
+        } else {
+            (from < to ? next.beyond(0.5f) : next.below(0.5f)).orClicked();
+        }
     };
     for (size_t i = 1; i < rests.all().size(); ++i) {
         go(i - 1, i, soundToggle);
@@ -125,7 +130,7 @@ void Selector::tapThrough(Legs& legs) {
 
 void Selector::restAt(Legs& legs, const std::vector<Rest>& places) {
     rests.set(places, axis);
-    if (goesAtTouch) return tapThrough(legs);
+    if (goesAtTouch || moveBoundsObj) return snapThrough(legs);
     limits.setEnds(fromAngle, toAngle, axis);
     // A lever that goes half round is also pushed over straight, across its axis.
     constexpr float kHalfRound = 150;
@@ -144,7 +149,7 @@ void Selector::restAt(Legs& legs, const std::vector<Rest>& places) {
 
 void Selector::check(const Complaint& report) {
     DetailFixed::check(report);
-    if (goesAtTouch && moveBoundsObj && hasPlacesBetween())
+    if (moveBoundsObj && hasPlacesBetween())
         report("it can slide between two places only, and has " + std::to_string(rests.all().size()));
 }
 

@@ -65,8 +65,8 @@ private:
     bool goesBack = false;
 };
 
-// The finger turns it from one rest to the next; half way it goes over. A click takes it on as well: at its
-// last rest it turns round. A small one may go on at a touch; if that has a path, it slides along it.
+// The finger turns it from one rest to the next, or slides it along its path, if it has one; half way it goes
+// over. A click takes it on as well: at its last rest it turns round. A button may go on at every touch.
 class Selector : public DetailFixed {
 public:
     FIELD(DetailController*, PinObj, nullptr);  // clicks into a dimple at each rest
@@ -94,22 +94,25 @@ protected:
     void afterOnUpdate() override;
 
 private:
-    // For `describe`, of one that goes on at a touch.
-    void tapThrough(Legs& legs);
+    // For `describe`, of one that slides, or goes on at a touch.
+    void snapThrough(Legs& legs);
 
     TurnLimits limits;
     Rests rests;
 };
 
 // A lever that keeps another part in its place: locked at `fromAngle`, open at `toAngle`. It has to be
-// turned: a click is enough only where ghosts turn it.
+// turned: a click is enough only of a small one, and where ghosts turn it.
 class LockLever : public Selector {
 public:
     enum State { locked, open };
 
+    FIELD(bool, goesAtClick, false);
+
 protected:
     void describe(Legs& legs) override {
         restAt(legs, {{locked, "locked", &fromAngle}, {open, "open", &toAngle}});
+        if (goesAtClick) return;
         legs.also(locked, open).orClicked(never);
         legs.also(open, locked).orClicked(never);
     }
@@ -127,8 +130,8 @@ protected:
     void describe(Legs& legs) override { restAt(legs, {{off, "off", &fromAngle}, {on, "on", &toAngle}}); }
 };
 
-// A slide with two rests, at the ends of its path. Half way it goes over, and lets go of the finger; a small
-// one does so at a touch.
+// A slide with two rests, at the ends of its path. Half way it goes over, and lets go of the finger; a button
+// does so at every touch.
 class SlidingSwitch : public DetailFixed {
 public:
     enum State { off, on };
