@@ -1,6 +1,7 @@
 #include "weapons/mp40/game.h"
 
 COMPONENT(mp40GameCtrl);
+COMPONENT(mp40ReceiverLock);
 COMPONENT(mp40Receiver);
 COMPONENT(mp40Bolt);
 
@@ -67,7 +68,7 @@ void mp40GameCtrl::describe() {
         .also(mp40Receiver::closed, mp40Receiver::turning)
         .when(isUnlocked && is(triggerObj, Trigger::pulled));
     magazineObj->goesOn().when(in(receiverObj)).then([this] {
-        if (receiverLockObj->state == LockLever::open) receiverLockObj->way().take(LockLever::locked);
+        if (receiverLockObj->state == LockLever::open) receiverLockObj->close();
     });
     receiverObj->pushedWhen = in(recoilObj) && !off(boltObj);
     const Condition isInReach([this] { return boltObj->standsOutAtRear(); },

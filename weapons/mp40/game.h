@@ -7,6 +7,13 @@
 #include "core/mechanisms/levers/selector.h"
 #include "core/mechanisms/takedown/rail_part.h"
 
+// A knob under the frame: out of the receiver's way it stands turned aside.
+class mp40ReceiverLock : public LockLever {
+public:
+    // Something else pushes it shut: nothing is heard, and no step is done by that.
+    void close() { beginOn(locked); }
+};
+
 // Set free, it is turned about the bore, from `fromAngle` to `toAngle`, and drawn off the frame to the front.
 class mp40Receiver : public DetailDetachable {
 public:
@@ -45,7 +52,7 @@ class mp40GameCtrl : public GameController {
 public:
     FIELD(BoxMagazine*, magazineObj);
     FIELD(OpenBoltTrigger*, triggerObj);
-    FIELD(LockLever*, receiverLockObj);
+    FIELD(mp40ReceiverLock*, receiverLockObj);
     FIELD(mp40Receiver*, receiverObj);
     FIELD(mp40Bolt*, boltObj);
     PART(RailPart*, recoilObj, "recoilSpring");

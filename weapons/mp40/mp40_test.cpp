@@ -75,6 +75,16 @@ TEST_P(Mp40, ABoltLetGoHalfOutStaysThereAndGivesUpItsSpring) {
     EXPECT_EQ(finger->play("recoilSpring to detached"), "");
 }
 
+TEST_P(Mp40, AMagazineAtItsWellShutsTheOpenLockAndDoesNoStepByThat) {
+    start(GameStartMode::attaching);
+    ASSERT_EQ(finger->play("recoilSpring to attached; bolt to takingOut; receiver to closed; "
+                           "magazine to unlatched held"),
+              "");
+    EXPECT_EQ(gun().receiverLockObj->state, TakeDownPin::closed);
+    EXPECT_EQ(game->progress_step, 2);
+    EXPECT_EQ(game->penalty, 0);
+}
+
 // It lies in line with the frame, and goes on from the place where that draws it in.
 TEST_P(Mp40, AReceiverDrawnFartherOffDoesNotGoBackOn) {
     start(GameStartMode::firing);
