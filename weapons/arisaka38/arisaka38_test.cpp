@@ -35,6 +35,8 @@ WEAPON_TEST(
                  "mainspring to attached; striker to attached; safety to attached; boltCover to attached; "
                  "bolt to closed; safety to safe",
                  "floorplate to attached; cleaningRod to attached", Attempt::costsNothing},
+                {"an empty bolt on its rails", GameStartMode::attaching,
+                 "floorplate to attached; cleaningRod to attached", "bolt to drawn", Attempt::costsNothing},
                 {"a cartridge through a loaded clip", GameStartMode::firing,
                  "bolt to drawn 100%; stripperClip to seated", "loadingPort loaded 1 times",
                  "the port must take one"},

@@ -41,7 +41,9 @@ void Arisaka38GameCtrl::describeSteps() {
         is(safetyObj, {arisaka38Safety::fire, arisaka38Safety::toggling, arisaka38Safety::safe});
     const Condition isBoltIn = is(boltObj, {TurnBolt::closed, TurnBolt::drawn});
     comesApart({ramrodObj, magObj, boltCoverObj, strikerObj, springObj});
-    assembled.insert(assembled.end(), {isBoltIn, isKnobOn});
+    // A lesson goes on until its handle is down.
+    const Condition isLesson([this] { return isTutorial() && isAttachingGame(); }, "it must be a lesson");
+    assembled.insert(assembled.end(), {isBoltIn, in(boltObj) || !isLesson, isKnobOn});
     stripped.insert(stripped.end(), {off(boltObj), off(safetyObj)});
 
     detachingSteps.step("chamber cleared").by(isChamberEmpty);
@@ -51,7 +53,7 @@ void Arisaka38GameCtrl::describeSteps() {
 
     attachingSteps.step("striker and spring in").by({in(strikerObj), in(springObj)}).wants({isChamberEmpty});
     attachingSteps.step("cover and knob on").by({in(boltCoverObj), isKnobOn});
-    attachingSteps.step("bolt, floorplate and rod in").by({isBoltIn, in(magObj), in(ramrodObj)});
+    attachingSteps.step("bolt, floorplate and rod in").by({in(boltObj), in(magObj), in(ramrodObj)});
 }
 
 void Arisaka38GameCtrl::describeTouch() {

@@ -52,7 +52,9 @@ void mauser98kGameCtrl::describeLoading() {
 void mauser98kGameCtrl::describeSteps() {
     const Condition isBoltIn = is(boltObj, {TurnBolt::closed, TurnBolt::drawn});
     comesApart({ramrodObj, magObj, strikerObj, boltHammerObj, boltHeadObj, springObj});
-    assembled.insert(assembled.end(), {isBoltIn, !off(safetyObj)});
+    // A lesson goes on until its handle is down.
+    const Condition isLesson([this] { return isTutorial() && isAttachingGame(); }, "it must be a lesson");
+    assembled.insert(assembled.end(), {isBoltIn, in(boltObj) || !isLesson, !off(safetyObj)});
     stripped.insert(stripped.end(), {off(boltObj), off(safetyObj)});
 
     detachingSteps.step("chamber cleared").by(isChamberEmpty);
@@ -66,7 +68,7 @@ void mauser98kGameCtrl::describeSteps() {
         .by(in(boltHammerObj))
         .wants({isChamberEmpty, in(springObj), !off(safetyObj), any(boltHeadObj)});
     attachingSteps.step("striker in").by(in(strikerObj)).wants({in(boltHeadObj)});
-    attachingSteps.step("bolt, floorplate and rod in").by({isBoltIn, in(magObj), in(ramrodObj)});
+    attachingSteps.step("bolt, floorplate and rod in").by({in(boltObj), in(magObj), in(ramrodObj)});
 }
 
 void mauser98kGameCtrl::describeTouch() {

@@ -28,6 +28,8 @@ WEAPON_TEST(
                  "safety must not be 'safe'"},
                 {"the cocking piece before the sleeve", GameStartMode::attaching, "mainspring to attached",
                  "cockingPiece to attached", "sleeve must be 'pushedIn'"},
+                {"the bolt on its rails before the striker is in it", GameStartMode::attaching,
+                 "floorplate to attached; cleaningRod to attached", "bolt to drawn", Attempt::costsNothing},
             },
     });
 
