@@ -264,6 +264,9 @@ const std::vector<HandsLine> kHands = {
     {"BerettaM9", tutorial_detach, {}, "safety", draws({59, 18}), ""},
     {"BerettaM9", tutorial_detach, {3}, "safety", draws({53, 31}), ""},
     {"p08", tutorial_detach, {2}, "barrel", draws({50, 0}), "takedownLever open"},
+    // What it only tries there goes back, if it hasn't drawn that all the way.
+    {"m240", tutorial_detach, {}, "chargingHandle", draws({-85, 0}), "cartridge 1, dustCover open"},
+    {"m240", tutorial_detach, {}, "butt", draws({-45, 0}), ""},
     // Of a double click on a lever one is enough, unless that has three places; on a trigger each counts.
     {"mp5", firing, {1}, "selector", kClicksTwice, "selector safe"},
     {"vss", firing, {}, "fireButton", kClicksTwice, "fireButton automatic"},

@@ -18,7 +18,9 @@ bool GameController::uses(const DetailController& part) const {
 bool GameController::isOfNoUse(const DetailController& part) const {
     if (!tutor_animation || !isTutorial()) return false;
     if (part.slideRest() && part.slideRest()->carriesSlide()) return false;  // it only lets that close
-    if (uses(part)) return !wants(part) && isTooEarlyFor(part);
+    // A handle does what the slide does that it draws.
+    const DetailController& does = part.movesItOn() ? *part.movesAfter() : part;
+    if (uses(part)) return !wants(part) && isTooEarlyFor(does);
     return std::ranges::none_of(
         details, [&](const DetailController* other) { return other->isFreedBy(part) && uses(*other); });
 }

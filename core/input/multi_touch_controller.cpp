@@ -245,6 +245,7 @@ void MultiTouchController::grab(int finger, Vec2 screenPoint) {
     if (hold.part->touchedDown && !isOnlyFreed) return;
     give(finger, *hold.part);
     stepAtPress = game->progress_step;
+    unasked[finger - 1] = game->isOfNoUse(*hold.part) ? hold.part : nullptr;
     const Legs& way = hold.part->way();
     grips[finger - 1] =
         lastPress = {hold, start, standOf(*hold.part), way.isEmpty() ? 0 : way.current().number};

@@ -28,6 +28,9 @@ public:
     bool isAskedFor(const DetailController& part) const override;
     bool isMereTap(const DetailController& part) const override;
     bool isTapInVain(const DetailController& part) const override;
+    bool isUnasked(const DetailController& part) const override {
+        return &part == unasked[0] || &part == unasked[1];
+    }
     std::optional<int> askedOf(const DetailController& part) const override;
 
     // The part that was seen where a finger came down last, though that may have taken another one.
@@ -109,9 +112,10 @@ private:
         int frames = 0;
         bool hasServed = false;  // another part has been moved meanwhile
     } kept;
-    Grip lastPress;                 // its frames count from when that part was let go
-    int stepAtPress = 0;            // so many had been done when a part was last taken
-    std::optional<Vec2> leftAt[2];  // where the fingers have left whose parts still follow
+    Grip lastPress;                           // its frames count from when that part was let go
+    int stepAtPress = 0;                      // so many had been done when a part was last taken
+    const DetailController* unasked[2] = {};  // taken, though a tutorial had no use for it
+    std::optional<Vec2> leftAt[2];            // where the fingers have left whose parts still follow
     DetailController* lastReleased = nullptr;
     bool wasTapped = false;  // that one
     DetailController* pressed = nullptr;

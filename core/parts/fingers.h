@@ -34,6 +34,8 @@ public:
     // A tutorial has no use for that part now: a tap on it, or a press that leaves it as it was, does
     // nothing, as it would only be a wrong step.
     virtual bool isTapInVain(const DetailController& part) const = 0;
+    // A tutorial had no use for that part when a finger took it.
+    virtual bool isUnasked(const DetailController& part) const = 0;
     // The leg to which ghosts lead that part next, if they do.
     virtual std::optional<int> askedOf(const DetailController& part) const = 0;
 };

@@ -254,6 +254,12 @@ bool Legs::Intent::isNearestWayIn(const Transition& transition) const {
 std::optional<Legs::Glide> Legs::Intent::goesOn() const {
     // What a hand is putting on goes home by itself until it has been there.
     if (table.hand.isPuttingOn()) return table.hand.isPutOn() ? std::nullopt : nearlyDrawnTo();
+    // It may only have tried what the part does, and a lesson would end by that, or by the shot when a handle
+    // lets its slide close.
+    const Leg& leg = table.current();
+    const bool goesBack =
+        leg.turns == Leg::none && leg.path && (leg.pusher || table.restOn(table.place()) < table.progress());
+    if (goesBack && part.game->fingers()->isUnasked(part)) return Glide{true};
     if (const Transition* transition = wayOut(table.place()); transition && !isLedBackFrom(*transition))
         return Glide{transition->leadsFromStart(), transition, true};
     if (const std::optional<Glide> over = overToRest()) return over;
