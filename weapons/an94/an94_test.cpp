@@ -58,10 +58,12 @@ TEST_P(An94, FiresAsManyRoundsForOnePullAsTheSelectorSays) {
 }
 
 TEST_P(An94, TheSecondShotComesBeforeTheRecoilIsOver) {
-    start(GameStartMode::firing);
-    load("burst");
-    EXPECT_EQ(pullTrigger(60), 2);
-    EXPECT_NEAR(rifle().BulletFiredObj->AverageRateOfFire, 1800, 1);
+    for (const int steps : {60, 4}) {
+        start(GameStartMode::firing);
+        load("burst");
+        EXPECT_EQ(pullTrigger(steps), 2);
+        EXPECT_NEAR(rifle().BulletFiredObj->AverageRateOfFire, 1800, 1) << "pulled for " << steps;
+    }
 }
 
 TEST_P(An94, LetGoBetweenTheTwoShotsItComesHomeAndIsReady) {
