@@ -66,6 +66,22 @@ static std::set<std::string> namesIn(const std::string& text, const std::set<std
     return found;
 }
 
+// "Put in its pin", or only "the pin" where there are several: read alone that says too little.
+static bool leavesOpenWhose(const std::string& sentence, const std::string& kind, bool hasSeveral) {
+    constexpr int kOfVerb = 2;  // words
+    const std::string words = plainWords(sentence);
+    const auto isMoved = [&](size_t at) {
+        return at != std::string::npos &&
+               std::count(words.begin(), words.begin() + static_cast<long>(at), ' ') <= kOfVerb;
+    };
+    if (isMoved(words.find(" it" + kind))) return true;
+    const std::string the = " the" + kind;
+    const size_t at = words.find(the);
+    if (!hasSeveral || !isMoved(at)) return false;
+    const std::string rest = words.substr(at + the.size());
+    return rest.empty() || rest == ". " || rest == "up " || rest == "down ";
+}
+
 // The sentence that stands out is the one about the part that the ghosts lead, so there is one for each thing
 // to do. What is done with one part, again and again, may be told at once. A sentence that names a part of
 // the step says of what kind its own one is.
@@ -87,6 +103,13 @@ static void expectASentenceForEachThing(const TutorClip& clip, const std::string
         const std::string kind = name.substr(name.rfind(' ', name.size() - 2));
         EXPECT_TRUE(namesIn(sentence, names).empty() || plainWords(sentence).find(kind) != std::string::npos)
             << clip.name << " moves '" << move.part->object->name << "' and says: " << sentence;
+        const auto isOfKind = [&](const DetailController* part) {
+            return !part->isTrigger() &&
+                   plainWords(I18n::GetPartName(weapon, part->object->name)).ends_with(kind);
+        };
+        const bool hasSeveral = name != kind && std::ranges::count_if(move.part->game->details, isOfKind) > 1;
+        EXPECT_FALSE(sentence.starts_with("Then ") || leavesOpenWhose(sentence, kind, hasSeveral))
+            << clip.name << " doesn't say whose it is: " << sentence;
     }
 }
 

@@ -125,9 +125,9 @@ TEST_P(Webley, TurnedOverAlreadyItIsNotToBeTurnedOver) {
         finger->wait(10);
         return game->guiCtrl->txtTutorHelp->text;
     };
-    EXPECT_THAT(told(), testing::HasSubstr("Turn the revolver over, and lay on the right one"));
+    EXPECT_THAT(told(), testing::HasSubstr("Turn the revolver over, and lay on the right grip"));
     game->FlipRootDetail();
-    EXPECT_THAT(told(), testing::HasSubstr("Lay on the right one"));
+    EXPECT_THAT(told(), testing::HasSubstr("Lay on the right grip"));
     game->FlipRootDetail();
     EXPECT_THAT(told(), testing::HasSubstr("Turn the revolver over"));
 }
