@@ -212,10 +212,6 @@ std::string i18nController::GetTutorDetour(PrefsController::CurrentWeapon weapon
                         GetPartName(PrefsController::nameOf(weapon), part));
 }
 
-bool i18nController::GoesOnFromAnother(const std::string& sentence) {
-    return sentence.starts_with(detourTexts().at("then"));
-}
-
 std::string i18nController::GetPartName(const std::string& weapon, const std::string& part,
                                         const std::string& language) {
     static const auto names = textsIn("partNames.yaml");

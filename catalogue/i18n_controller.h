@@ -111,8 +111,6 @@ public:
     // word of data/texts/first.yaml; where that has none it says so much that it has to be moved.
     static std::string GetTutorDetour(PrefsController::CurrentWeapon weapon, const std::string& part,
                                       const std::string& how);
-    // It is understood only after the one before it: "Then its spring".
-    static bool GoesOnFromAnother(const std::string& sentence);
     // What the drawing of the weapon of that key calls a part that bears that name in its scene.
     static std::string GetPartName(const std::string& weapon, const std::string& part,
                                    const std::string& language = weaponTextLanguage());

@@ -113,6 +113,4 @@ TEST(Languages, WeaponTextsAreRussianOrEnglish) {
     EXPECT_EQ(I18n::GetTutorDetour(PrefsController::uzi, "bolt", "home"),
               "First push all the way home: Bolt");
     EXPECT_EQ(I18n::GetTutorDetour(PrefsController::an94, "safety", "home"), "First release: Safety");
-    EXPECT_TRUE(I18n::GoesOnFromAnother("Then its spring. "));
-    EXPECT_FALSE(I18n::GoesOnFromAnother("Open the gate"));
 }

@@ -16,12 +16,8 @@ public:
     // Only the sentence about that thing to do stands out; all do without one.
     void mark(std::optional<size_t> thing) { marked = thing; }
     bool hasSentences() const { return sentences.size() > 1; }
-    // As it is shown,
+    // As it is shown.
     std::string shown() const;
-    // ... and where the rest is done already: only what stands out.
-    std::string alone() const;
-    // That goes on from the sentence before it, and says little alone.
-    bool goesOnFromAnother() const;
 
     // The sentences of a step's text: one for each thing to do in its clip, or a single one for all that is
     // done with one part.
@@ -36,7 +32,6 @@ private:
         bool isDetaching = false, isTurnedOver = false;
         bool operator==(const Told&) const = default;
     };
-    std::string standingOut() const;
 
     Told told;
     std::vector<std::string> sentences;

@@ -129,16 +129,10 @@ void TutorialAnimationController::tell() {
     if (now || player.left().empty())
         stepText.mark(now && stepText.hasSentences() ? std::optional(now->thing) : std::nullopt);
     const std::vector<ClipMove>& first = player.ledFirst();
-    // Of a step that is to be done again the rest may still be done.
-    const bool isPartlyDone =
-        now && stepAgain() > 0 &&
-        player.left().size() < clipAfter(stepsBehind(*game), game->isDetachingGame()).moves.size();
     const std::string told = !first.empty()                          ? TutorText::toldOf(first.front())
                              : telling == toTurn                     ? TutorText::toldToTurn()
                              : now && now->thing == ClipMove::untold ? TutorText::toldOf(*now)
-                             : !isPartlyDone                         ? stepText.shown()
-                             : stepText.goesOnFromAnother()          ? TutorText::toldOf(*now)
-                                                                     : stepText.alone();
+                                                                     : stepText.shown();
     if (told != game->guiCtrl->txtTutorHelp->text) game->guiCtrl->setTutorString(told);
 }
 

@@ -76,6 +76,8 @@ public:
     // --- How it is handled ---
     // A lever that is turned across its length: pulled along that, it goes with what carries it.
     virtual bool isTurnedLever() const { return false; }
+    // The part by whose name it goes on that leg: of pins that look the same, each is the one of its hole.
+    virtual const DetailController* namesakeOn(int /*leg*/) const { return nullptr; }
     // One presses it, where other parts are pushed or drawn.
     virtual bool isPressed() const { return false; }
     // Drawn slowly it stays on.

@@ -67,11 +67,20 @@ void WorkingPin::describe(Legs& legs) {
     }
 }
 
-void WorkingPin::passForThatOf(int number) {
+const DetailController* WorkingPin::namesakeOn(int leg) const {
+    return pinOf(leg);
+}
+
+WorkingPin* WorkingPin::pinOf(int number) const {
     const auto own =
         std::ranges::find_if(others, [number](const WorkingPin* other) { return other->hole == number; });
-    if (!game->isTutorial() || own == others.end()) return;
-    WorkingPin& that = **own;
+    return own == others.end() ? nullptr : *own;
+}
+
+void WorkingPin::passForThatOf(int number) {
+    WorkingPin* own = pinOf(number);
+    if (!game->isTutorial() || !own) return;
+    WorkingPin& that = *own;
     if (!that.isOff() || that.touchedDown) return;
     const Vec3 place = that.object->position();
     const Quat turn = that.object->rotation();

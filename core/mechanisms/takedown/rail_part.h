@@ -50,12 +50,15 @@ public:
     FIELD(const Clip*, soundOut);
 
     void onAllAttach() override;
+    const DetailController* namesakeOn(int leg) const override;
 
 protected:
     void describe(Legs& legs) override;
     void afterOnUpdate() override;
 
 private:
+    // The other one that sits there when a game begins.
+    WorkingPin* pinOf(int number) const;
     // They all look the same: in a tutorial, which tells them apart by their holes, the one that goes in
     // there is the one that belongs there. That one lay on the table, and this one lies in its place from now
     // on.
