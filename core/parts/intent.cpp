@@ -353,7 +353,8 @@ std::optional<Legs::Glide> Legs::Intent::overToRest() const {
     // A small lever is over before a hand has gone that far.
     const Vec3 held = part.heldAt();
     const float whole = seenLength(part.leverWay(*leg.from, *leg.to, &held));
-    if (part.draggedBy() < std::min(kHandTells, whole * kHandHasTurned)) return std::nullopt;
+    const float least = table.comesOff() ? kHandTells : std::min(kHandTells, whole * kHandHasTurned);
+    if (part.draggedBy() < least) return std::nullopt;
     const float turned = table.progress() - table.takenFrom;
     for (const Transition& transition : table.links) {
         const Leg& next = *table.at(transition.to);

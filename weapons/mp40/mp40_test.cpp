@@ -80,7 +80,7 @@ TEST_P(Mp40, AMagazineAtItsWellShutsTheOpenLockAndDoesNoStepByThat) {
     ASSERT_EQ(finger->play("recoilSpring to attached; bolt to takingOut; receiver to closed; "
                            "magazine to unlatched held"),
               "");
-    EXPECT_EQ(gun().receiverLockObj->state, TakeDownPin::closed);
+    EXPECT_EQ(gun().receiverLockObj->state, LockLever::locked);
     EXPECT_EQ(game->progress_step, 2);
     EXPECT_EQ(game->penalty, 0);
 }
