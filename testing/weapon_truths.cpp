@@ -220,10 +220,19 @@ TEST_P(WeaponTest, PinsAndMagazinesWaitForWhatTheyGoInto) {
 }
 
 // Under a cover that keeps it on the weapon no part goes on, but for these few.
-const std::set<std::string> kGoesOnUnderCover = {
-    "BenelliM4 chargingHandle", "ak107 recoilSpring", "arisaka38 mainspring", "g3a3 grip",
-    "mossberg500 elevator",     "mp5 grip",           "nambu14 barrel",       "p90 buttPlate",
-    "rpg7 strikerCover",        "win1873 carrierPin", "win1873 leverScrew",   "win1873 linkPin"};
+const std::set<std::string> kGoesOnUnderCover = {"BenelliM4 chargingHandle",
+                                                 "af barrelCover",
+                                                 "ak107 recoilSpring",
+                                                 "arisaka38 mainspring",
+                                                 "g3a3 grip",
+                                                 "mossberg500 elevator",
+                                                 "mp5 grip",
+                                                 "nambu14 barrel",
+                                                 "p90 buttPlate",
+                                                 "rpg7 strikerCover",
+                                                 "win1873 carrierPin",
+                                                 "win1873 leverScrew",
+                                                 "win1873 linkPin"};
 
 // What covers a part does so whether that leaves or goes on; and what needs it to go on holds it from then
 // on.

@@ -35,7 +35,7 @@ public:
     int standing() const override { return state; }
     std::string stateName(int itsState) const override;
     // A live one is in the chamber.
-    bool isChambered() const { return state == zatvor && !isFired; }
+    bool isChambered() const { return foundIn() == zatvor && !isFired; }
     bool isLive() const override { return isChambered(); }
 
     // The bolt that holds it.

@@ -193,6 +193,10 @@ bool ClipProgress::isLeft(size_t index) const {
     const Watched& one = moves[index];
     if (one.isHeldBack) return true;
     if (one.move->part->hasFreed(one.move->leg)) return false;
+    // A pull is wanted as long as there is something to let go, however often it was made.
+    const DetailController& part = *one.move->part;
+    if (part.isTrigger() && !one.move->isHeld)
+        return std::ranges::any_of(part.game->details, &DetailController::isHeldBySear);
     if (one.isDone || (one.isThere && !isStillThere(index))) return false;
     const Watched* later = after(index);
     if (!later) return true;

@@ -1,210 +1,503 @@
 #include "core/game/detour.h"
 
-#include <algorithm>
 #include <cmath>
-#include <map>
-#include <tuple>
+#include <deque>
+#include <optional>
+#include <utility>
 
 #include "core/game/clip_progress.h"
 #include "core/game/game_controller.h"
 #include "core/game/moves.h"
-#include "core/game/step_again.h"
+#include "core/game/tutorial_animation_controller.h"
 #include "core/mechanisms/action/open_bolt.h"
+#include "core/mechanisms/feeding/cartridge_port.h"
 #include "core/mechanisms/fire_control/fire_selector.h"
 #include "core/mechanisms/fire_control/trigger.h"
+#include "core/mechanisms/takedown/falling_insert.h"
+#include "core/parts/foretold.h"
 #include "core/parts/loose_parts.h"
-#include "engine/scene/scene.h"
 
-// Looks for the fewest moves that lead to one, from how the weapon stands: something that a hand can do now
-// and that helps it, or else helps what would.
+namespace {
+
+// What a hand can do with one part, and what comes of it.
+struct Deed {
+    ClipMove move;
+    std::vector<std::pair<DetailController*, Legs::Place>> ends = {};  // where it leaves which parts
+    bool isHeld = false;                                               // there; else it has been let go
+    size_t legs = 1;                                                   // that it leads over
+    const DetailController* cartridge = nullptr;                       // goes over to that state by it
+    int cartridgeThen = 0;
+    int missing = 0;  // what then still stands in the way of what is wanted
+
+    std::deque<Foretold> asIfDone() const {
+        std::deque<Foretold> there;
+        for (const auto& [part, place] : ends)
+            there.emplace_back(*part, place, isHeld);
+        if (cartridge) there.emplace_back(*cartridge, cartridgeThen);
+        return there;
+    }
+    // What that says as if it had been done.
+    template <class Question>
+    auto askAfter(const Question& question) const {
+        const std::deque<Foretold> there = asIfDone();
+        return question();
+    }
+};
+
+// No hand leads a hammer forward from its sear.
+bool isSeared(const DetailController& part, const Leg& end) {
+    return part.fallsFromSear() && part.foundIn() > end.state;
+}
+
+// Where the parts are, as far as that matters to others.
+using Stand = std::vector<std::pair<const Leg*, long>>;
+Stand standOf(const GameController& game) {
+    constexpr float kShares = 10;
+    Stand all;
+    for (const DetailController* part : game.details) {
+        if (!part->way().isEmpty())
+            all.emplace_back(&part->way().current(), std::lround(part->way().progress() * kShares));
+    }
+    return all;
+}
+
+}  // namespace
+
+// Looks for the shortest chain of moves after which one can be made, and its step be right. Each is made as
+// if for real, and the next is looked for from there: so none undoes what another has brought about.
 class Detour::Search {
 public:
-    Search(const Detour& its, Freedom freedom, const std::vector<End>& triedEnds)
-        : detour(its),
-          kept(freedom == movesAnything ? std::vector<Condition>() : its.game.keptInNextStep()),
-          tried(triedEnds) {}
+    explicit Search(const Detour& its) : detour(its), game(its.game) {}
 
     TutorClip before(const ClipMove& goal) {
-        constexpr size_t kMostAsked = 24;  // a frame has no time for more
-        std::vector<Candidate> asked = {{.move = goal}};
-        for (size_t i = 0; i < std::min(asked.size(), kMostAsked); ++i) {
-            const Candidate wanted = asked[i];
-            const std::vector<Candidate> candidates = helping(wanted, i > 0);
-            const auto free = std::ranges::find_if(candidates, &Candidate::isFree);
-            if (free != candidates.end()) {
-                const auto alone = free->isHeld ? detour.asFarAsItGoes(wanted.move) : std::nullopt;
-                const auto freed = alone ? alone : detour.lettingGo(free->move);
-                return {goal.part ? "it has to make way" : "the step asks that, too",
-                        freed ? std::vector{*freed} : free->leadingTo(wanted.move),
-                        {}};
-            }
-            for (const Candidate& candidate : candidates) {
-                const bool isAsked = std::ranges::any_of(asked, [&](const Candidate& one) {
-                    return one.move == candidate.move && one.endsGame == candidate.endsGame;
-                });
-                if (!isAsked) asked.push_back(candidate);
-            }
+        constexpr size_t kLongest = 6;
+        asked = goal.part ? game.keptInNextStep() : game.wantedInNextStep();
+        for (size_t most = 1; most <= kLongest && looks < kMostLooks; ++most) {
+            wanted = {{.move = goal}};
+            if (leadsOn(most)) return chain.empty() ? broughtAboutAgain(wanted.front()) : shown(goal);
+        }
+        // No chain is known to the end: what helps is a beginning.
+        wanted = {{.move = goal}};
+        for (const Deed& helper : helping(wanted.front())) {
+            wanted.push_back(helper);
+            const bool isFree = missing(helper) == 0;
+            wanted.pop_back();
+            if (!isFree) continue;
+            chain = {helper};
+            return shown(goal);
         }
         return {};
     }
 
 private:
-    // All that a hand can do now, or could if nothing kept it from that.
-    void findCandidates() {
-        for (DetailController* part : detour.game.details) {
-            if (part->way().isEmpty() || !part->object->isActive() || !detour.game.isForFingers(*part))
+    static constexpr int kMostLooks = 150;  // a frame has no time for more
+    static constexpr int kTries = 2;        // a hand may have let go too early
+
+    // What no hand moves by itself, as cartridges in a tube, comes about by the clip that has done it before.
+    TutorClip broughtAboutAgain(const Deed& goal) const {
+        const Steps& steps = game.stepsOf(game.isDetachingGame());
+        for (const Condition* condition : unmetFor(goal)) {
+            const DetailController* part = condition->looksAt();
+            // The bolt throws out what is in the chamber, also on its way off.
+            const bool isThrownOut =
+                part == game.BulletEmmiterObj && goal.move.part == &game.BulletEmmiterObj->slide->part();
+            if (!part || part == game.BulletFiredObj || isThrownOut ||
+                game.tutor_animation->isForHands(*part))
                 continue;
-            if (const Leg& leg = part->way().current(); !leg.isLoose && leg.number != part->way().first())
-                halfWay.push_back(part);
-            for (Candidate& candidate : detour.candidatesOf(*part)) {
-                if (std::ranges::count(tried, endOf(candidate.move)) >= kTries) continue;
-                const bool skipsAhead = candidate.askAfter([&] { return detour.skipsAhead(*part); });
-                if (!skipsAhead) all.push_back(candidate);
+            for (int step = game.progress_step; step > 0; --step) {
+                if (!steps.leftBy(step, *part)) continue;
+                const TutorClip clip = game.tutor_animation->clipAfter(step - 1, game.isDetachingGame());
+                const auto next = std::ranges::find_if_not(clip.moves, &ClipProgress::isThereNow);
+                return {"step " + std::to_string(step) + " has to be done again",
+                        {next == clip.moves.end() ? clip.moves.front() : *next},
+                        {}};
             }
         }
-        if (const auto draw = detour.drawOfBolt()) all.push_back(*draw);
-        for (Candidate& candidate : all) {
-            candidate.endsGame = wouldEndGame(candidate);
-            const bool isForHand = !candidate.move.part->way().goesAlone(candidate.move.leg);
-            // What has caught it open may stand in its way, too.
-            const ClipMove first = detour.lettingGo(candidate.move).value_or(candidate.move);
-            candidate.isFree = isForHand && !candidate.endsGame && detour.hindrancesTo(first) == 0;
+        return {};
+    }
+
+    TutorClip shown(const ClipMove& goal) const {
+        const Deed& first = chain.front();
+        const ClipMove next = chain.size() > 1 ? chain[1].move : goal;
+        const char* why = goal.part ? "it has to make way" : "the step asks that, too";
+        if (!first.isHeld || !next.part || next.part->way().goesAlone(next.leg))
+            return {why, {called(first)}, {}};
+        if (const auto alone = asFarAsItGoes(next)) return {why, {*alone}, {}};
+        ClipMove hold = first.move;
+        hold.isHeld = true;
+        return {why, {hold, next}, {}};
+    }
+
+    // By where it comes to rest.
+    static ClipMove called(const Deed& deed) {
+        if (deed.ends.empty() || deed.isHeld) return deed.move;
+        const Legs& its = deed.move.part->way();
+        const auto& [moved, rest] = deed.ends.front();
+        const int end = rest.leg->number;
+        const bool goesOn =
+            moved == deed.move.part && end != deed.move.leg && !its.wayTo(its.place(), end, -1).empty();
+        return goesOn ? ClipMove{.part = moved, .leg = end} : deed.move;
+    }
+
+    // Where that part can go on its way, and stays, before another hand has to hold something for it.
+    std::optional<ClipMove> asFarAsItGoes(const ClipMove& next) const {
+        if (next.part->way().current().isLoose) return std::nullopt;
+        const Legs& legs = next.part->way();
+        std::vector<const Transition*> all = legs.route(legs.current().number, next.leg);
+        while (all.size() > 1) {
+            all.pop_back();
+            for (const float fraction : {1.0f, -1.0f}) {
+                const ClipMove part{.part = next.part, .leg = all.back()->to, .fraction = fraction};
+                const std::vector<Legs::Place> places = legs.wayTo(legs.place(), part.leg, fraction);
+                const bool stays = legs.wayToRest(places.back()).back().leg->number == part.leg;
+                if (stays && detour.hindrancesTo(part) == 0) return part;
+            }
         }
+        return std::nullopt;
+    }
+
+    // Does what helps the last of those wanted, then that, and so on, until the first one can be done.
+    bool leadsOn(size_t most) {
+        const Deed its = wanted.back();
+        if (missing(its) == 0) return wanted.size() == 1 || does(its, most);
+        if (wanted.size() > most || ++looks > kMostLooks) return false;
+        if (wanted.size() == 1 && isFreedByItsHand(its)) return true;
+        const std::vector<Deed> helpers = helping(its);
+        // The hand that does it may know better.
+        if (helpers.empty()) return wanted.size() == 1 || pressesButtonOf(*its.move.part);
+        for (const Deed& helper : helpers) {
+            const auto isSame = [&](const Deed& one) { return one.move == helper.move; };
+            if (std::ranges::any_of(wanted, isSame)) continue;
+            wanted.push_back(helper);
+            if (leadsOn(most)) return true;
+            wanted.pop_back();
+        }
+        return false;
+    }
+
+    // Nothing else is known to free that part.
+    bool pressesButtonOf(const DetailController& part) {
+        for (const Deed& deed : possible()) {
+            if (deed.move.part->frees(deed.move.leg) != &part || missing(deed) > 0) continue;
+            chain.push_back(deed);
+            chain.back().isHeld = false;
+            return true;
+        }
+        return false;
+    }
+
+    // The last of those wanted can be done now: it is, and the search goes on from there.
+    bool does(const Deed& its, size_t most) {
+        const bool needsHand = !its.move.part->way().goesAlone(its.move.leg);
+        wanted.pop_back();
+        if (needsHand) chain.push_back(its);
+        if (leadsOnAfter(its, most)) return true;
+        if (needsHand) chain.pop_back();
+        wanted.push_back(its);
+        return false;
+    }
+
+    bool leadsOnAfter(const Deed& its, size_t most) {
+        const std::deque<Foretold> there = its.asIfDone();
+        if (its.isHeld) {  // for the next one
+            const Deed next = wanted.back();
+            if (missing(next) > 0) return false;
+            if (wanted.size() == 1) return true;
+            const Legs& legs = its.move.part->way();
+            const Foretold letGo(*its.move.part, legs.wayToRest(legs.place()).back(), false);
+            return does(next, most);
+        }
+        if (const Stand now = standOf(game); std::ranges::count(been, now) == 0) {
+            been.push_back(now);
+            const bool leadsThere = leadsOn(most - 1);
+            been.pop_back();
+            return leadsThere;
+        }
+        return false;
+    }
+
+    // How much stands in the way of that now; of the goal also what the step asks besides.
+    int missing(const Deed& its) const {
+        int count = inTheWayOf(its);
+        for (const Condition* condition : unmetFor(its))
+            count += condition->missing();
+        return count;
+    }
+    int inTheWayOf(const Deed& its) const {
+        return detour.hindrancesTo(its.move) + (its.move.part && wouldEndGame(its));
+    }
+    std::vector<const Condition*> unmetFor(const Deed& its) const {
+        std::vector<const Condition*> all;
+        if (wanted.front().move != its.move) return all;
+        for (const Condition& condition : asked)
+            if (condition.looksAt() != its.move.part && !condition()) all.push_back(&condition);
+        return all;
     }
 
     // It would fire a shot where none is wanted, or do a step too early.
-    bool wouldEndGame(const Candidate& candidate) const {
-        if (!candidate.move.part->isTrigger()) return isTooEarly(candidate);
-        return detour.isLoaded() || isTooEarly(candidate);
+    bool wouldEndGame(const Deed& its) const {
+        if (its.move.part->isTrigger() && isLoaded()) return true;
+        const int now = wrongSteps();
+        return its.askAfter([this] { return wrongSteps(); }) > now;
     }
-
-    bool isTooEarly(const Candidate& candidate) const {
-        return candidate.askAfter([this] { return wrongSteps(); }) > wrongSteps();
-    }
-
-    int wrongSteps() const {
-        std::deque<Foretold> then;
-        for (DetailController* part : halfWay) {  // what keeps it there may be gone
-            const Legs& legs = part->way();
-            const Legs::Place rest =
-                legs.goesHome() ? Legs::Place{legs.at(legs.first()), 0} : legs.wayToRest(legs.place()).back();
-            if (rest.leg != &legs.current()) then.emplace_back(*part, rest, false);
-        }
-        return detour.wrongSteps();
-    }
-
-    // Those of other parts after which less stands in the way of that one, the best first.
-    std::vector<Candidate> helping(const Candidate& its, bool isForAnother) {
-        const ClipMove& wanted = its.move;
-        // To put on again what has come off anything may be opened; and of what is too early some is undone.
-        const bool mayOpenAll = (isForAnother && liesLoose(*wanted.part)) || its.endsGame;
-        const std::vector<Condition> asked = !wanted.part ? detour.game.wantedInNextStep()
-                                             : mayOpenAll ? std::vector<Condition>()
-                                                          : kept;
-        const auto missing = [&] {
-            int count = detour.hindrancesTo(wanted) + (its.endsGame && wouldEndGame(its));
-            for (const Condition& condition : asked)
-                count += condition.looksAt() == wanted.part ? 0 : condition.missing();
-            return count;
+    bool isLoaded() const {
+        const auto strikesNothing = [](const DetailController* part) {
+            return part->isHeldBySear() && part->fallsFromSear() && !part->wouldStrike();
         };
-        const int now = missing();
-        if (now == 0) return {};
-        if (all.empty()) findCandidates();
-        std::vector<Candidate> candidates;
-        for (const Candidate& candidate : all) {
-            if (candidate.move.part == wanted.part) continue;
-            if (!isForAnother && isPressedAlong(candidate, wanted)) continue;
-            const int then = candidate.askAfter(missing);
+        return std::ranges::any_of(game.details, &DetailController::isLive) &&
+               std::ranges::none_of(game.details, strikesNothing);
+    }
+    // So many are done too early: the next one, or later ones.
+    int wrongSteps() const {
+        const Steps& steps = game.stepsOf(game.isDetachingGame());
+        const int next = game.progress_step + 1;
+        const std::vector<Condition> kept =
+            next <= steps.count() && steps.isDone(next) ? game.keptInNextStep() : std::vector<Condition>();
+        int wrong = !std::ranges::all_of(kept, [](const Condition& holds) { return holds(); });
+        for (int step = next + 1; step <= steps.count(); ++step)
+            wrong += steps.isDone(step);
+        return wrong;
+    }
+
+    // What other parts may do that helps that one, the best first.
+    std::vector<Deed> helping(const Deed& its) const {
+        const int inTheWay = inTheWayOf(its);
+        const std::vector<const Condition*> unmet = unmetFor(its);
+        const auto helps = [&] {
+            return std::ranges::any_of(unmet, [](const Condition* condition) { return (*condition)(); }) ||
+                   inTheWayOf(its) < inTheWay;
+        };
+        // What the step wants to stay is only moved to put on again what has come off, or for the game to go
+        // on.
+        const bool mayOpenAll =
+            std::ranges::any_of(wanted,
+                                [](const Deed& one) { return one.move.part && liesLoose(*one.move.part); }) ||
+            (its.move.part && wouldEndGame(its));
+        std::vector<const Condition*> met;
+        for (const Condition& condition : asked) {
+            const DetailController* part = condition.looksAt();
+            if (!mayOpenAll && condition() && !(part && game.tutor_animation->isInClip(*part)))
+                met.push_back(&condition);
+        }
+        const auto breaksOrder = [&] {
+            return !std::ranges::all_of(met, [](const Condition* condition) { return (*condition)(); });
+        };
+        std::vector<Deed> all;
+        for (Deed& deed : possible()) {
+            const bool isInVain = std::ranges::count(detour.inVain, endOf(deed.move)) >= kTries;
+            if (deed.move.part == its.move.part || isInVain || !deed.askAfter(helps) ||
+                deed.askAfter(breaksOrder))
+                continue;
+            deed.missing = deed.askAfter([&] { return missing(its); });
             // While that is held no other part can help, too.
-            const auto isEnough = [&] { return detour.hindrancesTo(wanted) % Condition::kNoWay == 0; };
-            if (then >= now || (candidate.isHeld && !candidate.askAfter(isEnough))) continue;
-            candidates.push_back(candidate);
-            candidates.back().missing = then;
+            if (deed.isHeld && deed.missing > 0) continue;
+            all.push_back(std::move(deed));
         }
-        if (candidates.empty() && isForAnother) candidates = buttonsOf(*wanted.part);
-        sort(candidates);
-        // That part is nearly there: it goes the rest by itself, or with the hand that does the next thing.
-        const bool isStepRight = detour.hindrancesTo(wanted) == now;
-        return !candidates.empty() && candidates.front().isNear && isStepRight ? std::vector<Candidate>()
-                                                                               : candidates;
+        // What lies off the weapon goes on before anything is shut over it, and nothing is left half-way off.
+        const auto isHalfWay = [](const Deed& deed) {
+            const Legs& legs = deed.move.part->way();
+            const Leg* end = deed.ends.empty() ? nullptr : deed.ends.front().second.leg;
+            return end && legs.comesOff() && !end->isLoose && end->number != legs.first();
+        };
+        const auto rank = [&](const Deed& deed) {
+            return std::tuple(deed.missing, deed.isHeld, isHalfWay(deed), !liesLoose(*deed.move.part),
+                              deed.legs);
+        };
+        std::ranges::stable_sort(all, {}, rank);
+        return all;
     }
-
     // The hand that pulls at a magazine presses its catch, too.
-    static bool isPressedAlong(const Candidate& hold, const ClipMove& wanted) {
-        return hold.isHeld && wanted.part && wanted.part->isFreedBy(*hold.move.part) &&
-               !wanted.part->isTakenBy(*hold.move.part);
-    }
-
-    // They free what is caught, whatever that says itself.
-    std::vector<Candidate> buttonsOf(const DetailController& part) const {
-        std::vector<Candidate> candidates;
-        for (const Candidate& candidate : all) {
-            if (candidate.move.part->frees(candidate.move.leg) != &part) continue;
-            candidates.push_back(candidate);
-            candidates.back().isHeld = false;
-        }
-        return candidates;
-    }
-
-    void sort(std::vector<Candidate>& candidates) const {
-        countShutOut(candidates);
-        // What lies off the weapon goes on before anything is shut over it.
-        const auto isOn = [](const Candidate& candidate) { return !liesLoose(*candidate.move.part); };
-        std::ranges::stable_sort(candidates, [&](const Candidate& one, const Candidate& other) {
-            return std::tuple(one.missing, one.isHeld, isOn(one), one.shutsOut, one.legs) <
-                   std::tuple(other.missing, other.isHeld, isOn(other), other.shutsOut, other.legs);
+    bool isFreedByItsHand(const Deed& its) const {
+        const DetailController* part = its.move.part;
+        const std::vector<Deed> all = part ? possible() : std::vector<Deed>();
+        const bool isAllButThat = missing(its) == 1 && inTheWayOf(its) == 1;
+        return std::ranges::any_of(all, [&](const Deed& hold) {
+            if (isAllButThat && hold.move.part->frees(hold.move.leg) == part) return true;
+            return hold.isHeld && part->isFreedBy(*hold.move.part) && !part->isTakenBy(*hold.move.part) &&
+                   hold.askAfter([&] { return missing(its); }) == 0;
         });
     }
 
-    // How many other parts that lie off the weapon, or stand open, couldn't be moved home any more after each
-    // of them.
-    void countShutOut(std::vector<Candidate>& candidates) const {
-        const auto easiest = [&] {  // how much keeps each of these from its easiest way
-            std::map<const DetailController*, int> least;
-            for (const Candidate& candidate : candidates) {
-                if (candidate.move.part->standing() == candidate.move.part->home()) continue;
-                const int missing = detour.hindrancesTo(candidate.move);
-                const auto known = least.try_emplace(candidate.move.part, missing).first;
-                known->second = std::min(known->second, missing);
+    // ---- What hands can do ----
+
+public:
+    // What frees a slide that is to move and is caught open: its stop, or the slide itself, drawn on.
+    std::optional<ClipMove> lettingGo(const ClipMove& home) const {
+        const bool isDrawn = home.fraction > 0.5f;  // and only then let go, which frees it from most stops
+        if (!home.part || !home.part->isCaughtOpen() || (!isDrawn && !ClipProgress::leadsForward(home)))
+            return std::nullopt;
+        for (DetailController* part : game.details) {
+            const SlideRest* stop = part->slideRest();
+            if (!stop) continue;
+            const bool isToBePushed = stop->letsSlideGo() && (!isDrawn || stop->staysUp());
+            if (isToBePushed && part->object->layer() == Layer::touchable)
+                return ClipMove{.part = part, .leg = part->way().first()};
+            if (isDrawn || !stop->isRaised() || !stop->isLiftedByOthers()) continue;
+            // Drawn on the slide would only be caught again.
+            for (const Deed& deed : possible()) {
+                const auto staysLifted = [&] { return stop->isLiftedByOthers(); };
+                if (!deed.isHeld && setsFire(*deed.move.part) && !deed.askAfter(staysLifted))
+                    return deed.move;
             }
-            return least;
-        };
-        const std::map<const DetailController*, int> before = easiest();
-        if (before.size() < 2) return;
-        for (Candidate& candidate : candidates) {
-            if (!before.contains(candidate.move.part)) continue;
-            const std::map<const DetailController*, int> after = candidate.askAfter(easiest);
-            candidate.shutsOut = static_cast<int>(std::ranges::count_if(before, [&](const auto& one) {
-                return one.first != candidate.move.part && after.at(one.first) > one.second;
-            }));
         }
+        return isDrawn ? std::nullopt
+                       : std::optional(ClipMove{.part = home.part, .leg = home.leg, .fraction = 1});
+    }
+
+private:
+    std::vector<Deed> possible() const {
+        std::vector<Deed> all;
+        for (DetailController* part : game.details) {
+            // Cartridges go through a port, but no hand leads them there.
+            const bool isPort = dynamic_cast<const CartridgePort*>(part);
+            if (!part->way().isEmpty() && part->object->isActive() && game.isForFingers(*part) && !isPort)
+                addMovesOf(*part, all);
+        }
+        addDrawOfBolt(all);
+        return all;
+    }
+
+    void addMovesOf(DetailController& part, std::vector<Deed>& all) const {
+        constexpr float kSame = 1e-3f;
+        const Legs& legs = part.way();
+        const Legs::Place here = legs.place();
+        const size_t first = all.size();
+        const auto isSame = [](Legs::Place one, Legs::Place other) {
+            return one.leg == other.leg && std::abs(one.fraction - other.fraction) < kSame;
+        };
+        for (ClipMove& move : movesOf(part)) {
+            move.isExact = part.isAsGoodAsOn(move.leg);
+            const std::vector<Legs::Place> places = legs.wayTo(here, move.leg, move.fraction);
+            if (places.empty()) continue;
+            const Legs::Place held = places.back(), rest = legs.wayToRest(held).back();
+            if (isSeared(part, *rest.leg)) continue;
+            const auto add = [&](Legs::Place end, bool isHeld) {
+                const bool isKnown = std::any_of(
+                    all.begin() + static_cast<std::ptrdiff_t>(first), all.end(), [&](const Deed& other) {
+                        return other.isHeld == isHeld && isSame(other.ends.front().second, end);
+                    });
+                if (!isKnown) all.push_back({move, {{&part, end}}, isHeld, places.size()});
+            };
+            if (!isSame(rest, here)) add(rest, false);
+            // A button has one leg, and is pressed to the end of that. What else has one, as a barrel that
+            // recoils, moves with the part that it holds.
+            const bool isPressed =
+                legs.movesWhenHeld() && legs.all().size() == 1 && held.fraction > here.fraction;
+            if ((held.leg != here.leg || isPressed) && !isSame(held, rest)) add(held, true);
+        }
+        if (!part.isTrigger() || liesApart(part)) return;
+        // A pull lets fall what a sear holds.
+        Deed pull{{.part = &part, .leg = Trigger::pulled}};
+        for (DetailController* other : game.details) {
+            if (other->isHeldBySear() && other->fallsFromSear())
+                pull.ends.push_back({other, {other->way().at(other->way().first()), 0}});
+        }
+        if (!pull.ends.empty()) all.push_back(std::move(pull));
+    }
+
+    // A hand that draws the bolt back leaves it on its sear, or cocks what no finger reaches; and it throws
+    // out what is in the chamber.
+    void addDrawOfBolt(std::vector<Deed>& all) const {
+        const FeedingEmmiter* cartridge = game.BulletEmmiterObj;
+        if (!cartridge) return;
+        Breech& bolt = *cartridge->slide;
+        DetailController& slide = bolt.part();
+        const Legs::Place atRear{slide.way().isEmpty() ? nullptr : slide.way().at(slide.way().first()), 1};
+        for (const DetailController* part : game.details) {
+            // A stop catches it there.
+            const SlideRest* stop = part->slideRest();
+            const auto isLifted = [&] { return stop->isLiftedByOthers(); };
+            if (stop && atRear.leg && stop->awaited() == &slide && Foretold::ask(isLifted, slide, atRear))
+                all.push_back(
+                    {{.part = &slide, .leg = atRear.leg->number, .fraction = 1}, {{&slide, atRear}}});
+        }
+        const std::vector<ClipMove> toFire = game.tutor_animation->clipToFire().moves;
+        const auto drawn =
+            std::ranges::find_if(toFire, [](const ClipMove& move) { return move.fraction > 0.5f; });
+        if (drawn == toFire.end() || !ClipProgress::canGoNow(*drawn)) return;
+        Deed draw{*drawn};
+        if (bolt.waitsOpen() && !bolt.part().isHeldBySear())
+            draw.ends.push_back({&bolt.part(), {bolt.part().way().at(OpenBolt::onSear), 0}});
+        for (DetailController* part : game.details) {
+            if (!part->fallsFromSear() || part->isHeldBySear() || game.isForFingers(*part)) continue;
+            draw.ends.push_back({part, {&*std::ranges::max_element(part->way().all(), {}, &Leg::state), 0}});
+        }
+        // With nothing that feeds the next one the chamber stays clear.
+        const bool staysClear = bolt.waitsOpen() || !cartridge->source() || cartridge->isSourceEmpty();
+        if (staysClear && cartridge->foundIn() != BulletEmmiter::emmited) {
+            draw.cartridge = cartridge;
+            draw.cartridgeThen = BulletEmmiter::emmited;
+        }
+        if (!draw.ends.empty() || draw.cartridge) all.push_back(std::move(draw));
     }
 
     const Detour& detour;
-    const std::vector<Condition> kept;
-    const std::vector<End>& tried;
-    std::vector<Candidate> all;
-    std::vector<DetailController*> halfWay;  // on the weapon, but not at home
+    const GameController& game;
+    std::vector<Condition> asked;  // by the step, besides
+    std::vector<Deed> wanted;      // each for the one before it; the first is the goal
+    std::vector<Deed> chain;       // done so far
+    std::vector<Stand> been;
+    int looks = 0;
 };
 
-static constexpr const char* kCaughtOpen = "the slide is caught open";
+// What brings a cartridge into the chamber again, where the next step wants one there and the magazine still
+// holds one: that is pushed home, and the slide let go or drawn.
+static std::optional<ClipMove> loadingAgain(const GameController& game) {
+    constexpr float kDrawn = 0.95f;  // a counterweight stops some before the end
+    const FeedingEmmiter* cartridge = game.BulletEmmiterObj;
+    const auto isMissed = [&](const Condition& wanted) { return wanted.looksAt() == cartridge && !wanted(); };
+    if (!cartridge || cartridge->state != BulletEmmiter::emmited ||
+        std::ranges::none_of(game.wantedInNextStep(), isMissed))
+        return std::nullopt;
+    DetailController& slide = cartridge->slide->part();
+    if (cartridge->source()) {
+        const ClipMove home{.part = &slide, .leg = slide.way().first(), .fraction = 0};
+        return cartridge->isSourceEmpty() ? std::nullopt
+               : slide.isCaughtOpen()
+                   ? std::optional(home)
+                   : std::optional(ClipMove{.part = &slide, .leg = home.leg, .fraction = kDrawn});
+    }
+    const auto magazine = std::ranges::find_if(game.details, [](const DetailController* part) {
+        return part->supply() && !part->supply()->isEmpty();
+    });
+    if (magazine == game.details.end()) return std::nullopt;
+    return ClipMove{.part = *magazine, .leg = (*magazine)->way().first()};
+}
 
-TutorClip Detour::before(const ClipMove& wanted, Freedom freedom) const {
+// A trigger drops nothing under a slide that is caught open, and that doesn't come off forwards from there.
+static std::optional<ClipMove> closingFor(const GameController& game, const ClipMove& wanted) {
+    DetailController* slide = game.BulletEmmiterObj ? &game.BulletEmmiterObj->slide->part() : nullptr;
+    if (!slide || !slide->isCaughtOpen() || !game.BulletEmmiterObj->slide->isSprung()) return std::nullopt;
+    const TutorClip clip = game.tutor_animation->clipAfter(game.progress_step, game.isDetachingGame());
+    const auto needsItShut = [&](const ClipMove& move) {
+        return move.part->isTrigger() || (move.part == slide && ClipProgress::leadsForward(move));
+    };
+    // An earlier step may have left it open on purpose.
+    const auto isLeftOpen = [&](const TutorClip& done) {
+        return std::ranges::any_of(done.moves,
+                                   [&](const ClipMove& move) { return move.part == slide && move.stays; });
+    };
+    const bool isLater =
+        wanted.part != slide && std::ranges::any_of(clip.moves, needsItShut) &&
+        std::ranges::none_of(game.tutor_animation->clipsFor(game.isDetachingGame()), isLeftOpen);
+    return isLater ? std::optional(ClipMove{.part = slide, .leg = slide->way().first(), .fraction = 1})
+                   : std::nullopt;
+}
+
+TutorClip Detour::before(const ClipMove& wanted) const {
     if (const auto brought = wanted.part ? wanted.part->broughtIntoReachBy() : std::nullopt)
         return {"that brings the part into reach", {*brought}, {}};
-    if (const auto freed = lettingGo(wanted)) return {kCaughtOpen, {*freed}, {}};
-    if (const TutorClip loading = loadingAgain(); !loading.moves.empty()) return loading;
-    const TutorClip first = Search(*this, freedom, inVain).before(wanted);
-    return first.moves.empty() && !inVain.empty() ? Search(*this, freedom, {}).before(wanted) : first;
-}
-
-TutorClip Detour::towards(const ClipMove& goal) const {
-    if (hindrancesTo(goal) == 0) return {"it can go there now", {goal}, {}};
-    return Search(*this, movesAnything, inVain).before(goal);
-}
-
-TutorClip Detour::toEndStep() const {
-    return before(ClipMove());
+    const auto loading = loadingAgain(game);
+    const auto closing = loading ? std::nullopt : closingFor(game, wanted);
+    if (closing)
+        return {"the slide is caught open", {Search(*this).lettingGo(*closing).value_or(*closing)}, {}};
+    const ClipMove goal = loading ? *loading : wanted;
+    if (const auto freed = Search(*this).lettingGo(goal)) return {"the slide is caught open", {*freed}, {}};
+    const TutorClip first = Search(*this).before(goal);
+    if (first.moves.empty())
+        return loading ? TutorClip{"a cartridge has to be in the chamber", {*loading}, {}} : first;
+    const auto freed = Search(*this).lettingGo(first.moves.front());
+    return freed ? TutorClip{first.name, {*freed}, {}} : first;
 }
 
 TutorClip Detour::beforeLast(const ClipMove& last) const {
@@ -218,141 +511,11 @@ TutorClip Detour::beforeLast(const ClipMove& last) const {
     return isFree ? then : TutorClip();
 }
 
-std::optional<ClipMove> Detour::asFarAsItGoes(const ClipMove& wanted) const {
-    if (!wanted.part || wanted.part->way().current().isLoose) return std::nullopt;
-    const Legs& legs = wanted.part->way();
-    std::vector<const Transition*> all = legs.route(legs.current().number, wanted.leg);
-    while (all.size() > 1) {
-        all.pop_back();
-        for (const float fraction : {1.0f, -1.0f}) {
-            const ClipMove next{.part = wanted.part, .leg = all.back()->to, .fraction = fraction};
-            const std::vector<Legs::Place> places = legs.wayTo(legs.place(), next.leg, fraction);
-            const bool stays = legs.wayToRest(places.back()).back().leg->number == next.leg;
-            if (stays && hindrancesTo(next) == 0) return next;
-        }
-    }
-    return std::nullopt;
-}
-
-std::optional<ClipMove> Detour::lettingGo(const ClipMove& home) const {
-    const bool isDrawn = home.fraction > 0.5f;  // and only then let go, which frees it from most stops
-    if (!home.part || !home.part->isCaughtOpen() || (!isDrawn && !ClipProgress::leadsForward(home)))
-        return std::nullopt;
-    for (DetailController* part : game.details) {
-        const SlideRest* stop = part->slideRest();
-        if (!stop) continue;
-        const bool isToBePushed = stop->letsSlideGo() && (!isDrawn || stop->staysUp());
-        if (isToBePushed && part->object->layer() == Layer::touchable)
-            return ClipMove{.part = part, .leg = part->way().first()};
-        // Drawn on the slide would only be caught again.
-        const bool isLifted = !isDrawn && stop->isRaised() && stop->isLiftedByOthers();
-        for (DetailController* lever : isLifted ? game.details : std::vector<DetailController*>()) {
-            if (!setsFire(*lever)) continue;
-            for (const Candidate& candidate : candidatesOf(*lever)) {
-                const auto staysLifted = [&] { return stop->isLiftedByOthers(); };
-                if (!candidate.isHeld && !candidate.askAfter(staysLifted)) return candidate.move;
-            }
-        }
-    }
-    const ClipMove drawn{.part = home.part, .leg = home.leg, .fraction = 1};
-    const bool isToBeDrawn = !isDrawn && std::ranges::count(inVain, endOf(drawn)) < kTries;
-    if (!isToBeDrawn) return std::nullopt;
-    const std::optional<ClipMove> clearing = takingEmptyOut();
-    return clearing ? clearing : drawn;
-}
-
-TutorClip Detour::loadingAgain() const {
-    constexpr float kDrawn = 0.95f;  // a counterweight stops some before the end
-    const FeedingEmmiter* cartridge = game.BulletEmmiterObj;
-    const auto isMissed = [&](const Condition& wanted) { return wanted.looksAt() == cartridge && !wanted(); };
-    if (!cartridge || cartridge->state != BulletEmmiter::emmited ||
-        std::ranges::none_of(game.wantedInNextStep(), isMissed))
-        return {};
-    DetailController& slide = cartridge->slide->part();
-    ClipMove next{.part = &slide, .leg = slide.way().first(), .fraction = kDrawn};
-    if (!cartridge->source()) {
-        const auto magazine = std::ranges::find_if(game.details, [](const DetailController* part) {
-            return part->supply() && !part->supply()->isEmpty();
-        });
-        if (magazine == game.details.end()) return {};
-        next = {.part = *magazine, .leg = (*magazine)->way().first()};
-    } else if (cartridge->isSourceEmpty()) {
-        return {};
-    } else if (const auto freed = lettingGo({.part = &slide, .leg = next.leg, .fraction = 0})) {
-        return {kCaughtOpen, {*freed}, {}};
-    }
-    const TutorClip first = Search(*this, keepsOrder, inVain).before(next);
-    return first.moves.empty() ? TutorClip{"a cartridge has to be in the chamber", {next}, {}} : first;
-}
-
-std::optional<ClipMove> Detour::takingEmptyOut() const {
-    const FeedingEmmiter* cartridge = game.BulletEmmiterObj;
-    if (!cartridge || !cartridge->isSourceEmpty()) return std::nullopt;
-    for (DetailController* part : game.details) {
-        if (part->way().isEmpty() || !part->object->isActive() || !game.isForFingers(*part)) continue;
-        for (const Candidate& candidate : candidatesOf(*part)) {
-            const auto isFree = [&] {
-                return !cartridge->isSourceEmpty() && hindrancesTo(candidate.move) == 0;
-            };
-            if (!candidate.isHeld && candidate.askAfter(isFree))
-                return part->supply() ? moveOff(*part) : candidate.move;
-        }
-    }
-    return std::nullopt;
-}
-
 Detour::End Detour::endOf(const ClipMove& move) {
     const Legs& legs = move.part->way();
     const std::vector<Legs::Place> places = legs.wayTo(legs.place(), move.leg, move.fraction);
     return {move.part, places.empty() ? nullptr : legs.wayToRest(places.back()).back().leg,
             move.fraction > 0.5f};
-}
-
-std::deque<Foretold> Detour::Candidate::foretold() const {
-    std::deque<Foretold> there;
-    for (const auto& [part, place] : ends)
-        there.emplace_back(*part, place, isHeld);
-    if (thrownOut) there.emplace_back(*thrownOut, BulletEmmiter::emmited);
-    return there;
-}
-
-std::vector<ClipMove> Detour::Candidate::leadingTo(const ClipMove& next) const {
-    if (isHeld && next.part && !next.part->way().goesAlone(next.leg)) {
-        ClipMove hold = move;
-        hold.isHeld = true;
-        return {hold, next};
-    }
-    if (ends.empty()) return {move};
-    // Called by where it comes to rest.
-    const Legs& its = move.part->way();
-    const auto& [moved, rest] = ends.front();
-    const int end = rest.leg->number;
-    const bool goesOn =
-        !isHeld && moved == move.part && end != move.leg && !its.wayTo(its.place(), end, -1).empty();
-    return {goesOn ? ClipMove{.part = move.part, .leg = end} : move};
-}
-
-// No hand leads a hammer forward from its sear.
-static bool isSeared(const DetailController& part, const Leg& end) {
-    return part.fallsFromSear() && part.standing() > end.state;
-}
-
-bool Detour::skipsAhead(const DetailController& part) const {
-    const Steps& steps = game.stepsOf(game.isDetachingGame());
-    const int next = game.progress_step + 1;
-    const bool isAgain = stepsBehind(game) != game.progress_step;
-    return isAgain && steps.isDoneBy(next, part) && (*steps.leftBy(next, part))();
-}
-
-int Detour::wrongSteps() const {
-    const Steps& steps = game.stepsOf(game.isDetachingGame());
-    const int next = game.progress_step + 1;
-    const std::vector<Condition> kept =
-        next <= steps.count() && steps.isDone(next) ? game.keptInNextStep() : std::vector<Condition>();
-    int wrong = !std::ranges::all_of(kept, [](const Condition& holds) { return holds(); });
-    for (int step = next + 1; step <= steps.count(); ++step)
-        wrong += steps.isDone(step);
-    return wrong;
 }
 
 int Detour::hindrancesTo(const ClipMove& move) const {
@@ -365,101 +528,21 @@ int Detour::hindrancesTo(const ClipMove& move) const {
 
 int Detour::hindrancesHere(const ClipMove& move) const {
     if (!move.part) return 0;
-    const auto isCatch = [&](const DetailController* part) {
-        return part->handsOnTo() == move.part && game.hindrancesFor(*part) == 0;
-    };
-    const bool isHeldByCatch = std::ranges::any_of(game.details, isCatch);
     const auto barred = [&] {
         return Foretold::ask([&] { return game.hindrancesFor(*move.part); }, *move.part,
                              move.part->way().place());
     };
+    // A hand on its catch has it, too; but not one on what lies inside.
+    const auto isCatch = [&](const DetailController* part) {
+        return part->handsOnTo() == move.part && game.hindrancesFor(*part) == 0 &&
+               !dynamic_cast<const FallingInsert*>(part);
+    };
+    const bool isHeldByCatch = std::ranges::any_of(game.details, isCatch);
     const bool needsNoHand = isHeldByCatch || move.part->way().goesAlone(move.leg);
     return (needsNoHand ? 0 : barred()) + move.part->way().hindrancesTo(move.leg, move.fraction) +
            move.part->stopsOnWayTo(move.leg) + isSeared(*move.part, *move.part->way().at(move.leg));
 }
 
-bool Detour::wouldHinder(const ClipMove& first, const ClipMove& other) const {
-    const Legs& legs = first.part->way();
-    const std::vector<Legs::Place> places = legs.wayTo(legs.place(), first.leg, first.fraction);
-    if (places.empty()) return false;
-    const auto ofOther = [&] { return hindrancesTo(other); };
-    return Foretold::ask(ofOther, *first.part, legs.wayToRest(places.back()).back()) > ofOther();
-}
-
 bool Detour::needsOtherSide(const ClipMove& move) const {
     return hindrancesTo(move) < hindrancesHere(move);
-}
-
-// So far apart, as a share of the leg, two places are the same.
-static constexpr float kSame = 1e-3f;
-
-std::vector<Detour::Candidate> Detour::candidatesOf(DetailController& part) const {
-    constexpr float kNear = 0.1f;
-    const Legs& legs = part.way();
-    const Legs::Place here = legs.place();
-    std::vector<Candidate> candidates;
-    const auto isSame = [](Legs::Place one, Legs::Place other, float apart = kSame) {
-        return one.leg == other.leg && std::abs(one.fraction - other.fraction) < apart;
-    };
-    for (ClipMove& move : movesOf(part)) {
-        move.isExact = part.isAsGoodAsOn(move.leg);
-        const std::vector<Legs::Place> places = legs.wayTo(here, move.leg, move.fraction);
-        if (places.empty()) continue;
-        const Legs::Place held = places.back(), rest = legs.wayToRest(held).back();
-        if (isSeared(part, *rest.leg)) continue;
-        const auto add = [&](Legs::Place end, bool isHeld) {
-            const bool isKnown = std::ranges::any_of(candidates, [&](const Candidate& other) {
-                return other.isHeld == isHeld && isSame(other.ends.front().second, end);
-            });
-            const bool isNear = !isHeld && isSame(end, here, kNear);
-            if (!isKnown) candidates.push_back({move, {{&part, end}}, isHeld, places.size(), isNear});
-        };
-        if (!isSame(rest, here)) add(rest, false);
-        // A button has one leg, and is pressed to the end of that. What else has one, as a barrel that
-        // recoils, moves with the part that it holds.
-        const bool isPressed =
-            legs.movesWhenHeld() && legs.all().size() == 1 && held.fraction > here.fraction;
-        if ((held.leg != here.leg || isPressed) && !isSame(held, rest)) add(held, true);
-    }
-    if (auto pull = pullOf(part)) candidates.push_back(std::move(*pull));
-    return candidates;
-}
-
-std::optional<Detour::Candidate> Detour::pullOf(DetailController& trigger) const {
-    if (!trigger.isTrigger() || liesApart(trigger)) return std::nullopt;
-    Candidate pull{{.part = &trigger, .leg = Trigger::pulled}, {}, false, 1, false};
-    for (DetailController* part : game.details) {
-        if (!part->isHeldBySear() || !part->fallsFromSear()) continue;
-        pull.ends.push_back({part, {part->way().at(part->way().first()), 0}});
-    }
-    return !pull.ends.empty() ? std::optional(pull) : std::nullopt;
-}
-
-std::optional<Detour::Candidate> Detour::drawOfBolt() const {
-    Breech* bolt = game.BulletEmmiterObj ? game.BulletEmmiterObj->slide : nullptr;
-    if (!bolt || !bolt->isInside()) return std::nullopt;
-    const std::vector<ClipMove> toFire = game.tutor_animation->clipToFire().moves;
-    const auto drawn =
-        std::ranges::find_if(toFire, [](const ClipMove& move) { return move.fraction > 0.5f; });
-    if (drawn == toFire.end() || !ClipProgress::canGoNow(*drawn)) return std::nullopt;
-    Candidate draw{*drawn, {}, false, 1, false};
-    if (bolt->waitsOpen() && !bolt->part().isHeldBySear())
-        draw.ends.push_back({&bolt->part(), {bolt->part().way().at(OpenBolt::onSear), 0}});
-    for (DetailController* part : game.details) {
-        if (!part->fallsFromSear() || part->isHeldBySear() || game.isForFingers(*part)) continue;
-        draw.ends.push_back({part, {&*std::ranges::max_element(part->way().all(), {}, &Leg::state), 0}});
-    }
-    // With nothing that feeds the next one the chamber stays clear.
-    const FeedingEmmiter& cartridge = *game.BulletEmmiterObj;
-    const bool staysClear = bolt->waitsOpen() || !cartridge.source() || cartridge.isSourceEmpty();
-    if (cartridge.state != BulletEmmiter::emmited && staysClear) draw.thrownOut = &cartridge;
-    return !draw.ends.empty() || draw.thrownOut ? std::optional(draw) : std::nullopt;
-}
-
-bool Detour::isLoaded() const {
-    const auto strikesNothing = [](const DetailController* part) {
-        return part->isHeldBySear() && part->fallsFromSear() && !part->wouldStrike();
-    };
-    return std::ranges::any_of(game.details, &DetailController::isLive) &&
-           std::ranges::none_of(game.details, strikesNothing);
 }

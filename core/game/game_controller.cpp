@@ -7,7 +7,6 @@
 #include "core/firing/fire_shaker.h"
 #include "core/game/gui_controller.h"
 #include "core/game/room_in_picture.h"
-#include "core/game/step_again.h"
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/camera_controller.h"
 #include "core/input/multi_touch_controller.h"
@@ -233,17 +232,13 @@ int GameController::hindrancesFor(const DetailController& part) const {
 
 std::vector<Condition> GameController::keptInNextStep() const {
     const Steps& steps = stepsOf(isDetachingGame());
-    const bool isAgain = stepsBehind(*this) != progress_step;
-    if (!isAgain && progress_step >= steps.count()) return {};
+    if (progress_step >= steps.count()) return {};
     // The steps so far have left it so.
     const auto isForHands = [this](const DetailController& part) {
         return tutor_animation && tutor_animation->isForHands(part);
     };
-    std::vector<Condition> kept =
-        isAgain ? steps.wantedIn(progress_step) : steps.keptIn(progress_step + 1, isForHands);
+    std::vector<Condition> kept = steps.keptIn(progress_step + 1, isForHands);
     std::erase_if(kept, [&](const Condition& condition) {
-        // While a step is done again, what else has been undone is yet to come.
-        if (isAgain && !condition()) return true;
         // What its clip moves may have to go to and fro before.
         return condition.looksAt() && tutor_animation && tutor_animation->isInClip(*condition.looksAt());
     });
@@ -276,9 +271,7 @@ bool GameController::isToStay(const DetailController& part) const {
 bool GameController::isPutOnTooEarly(const DetailController& part) const {
     const Steps& steps = stepsOf(isDetachingGame());
     const Condition* left = steps.leftAfter(progress_step, part);
-    const bool isAgain = stepsBehind(*this) != progress_step;
-    return left && !(*left)() && !isAgain && !steps.leftBy(progress_step + 1, part) &&
-           !tutor_animation->isInClip(part);
+    return left && !(*left)() && !steps.leftBy(progress_step + 1, part) && !tutor_animation->isInClip(part);
 }
 
 bool GameController::CheckAllAttached() {

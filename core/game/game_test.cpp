@@ -246,7 +246,6 @@ TEST_F(GameTest, ATutorialAsksAgainForWhatHasBeenUndoneAndThenGoesOn) {
         block.replace(block.find("TestGame"), 8, "CarelessGame");
         begin(GameStartMode::tutorial_attach, block + kTutorial);
         game->gameState = GameController::playing;
-        const std::string help = game->guiCtrl->txtTutorHelp->text;
         const auto asked = [&] {
             step(60);
             EXPECT_EQ(game->progress_step, 1);
@@ -262,7 +261,7 @@ TEST_F(GameTest, ATutorialAsksAgainForWhatHasBeenUndoneAndThenGoesOn) {
         EXPECT_EQ(asked(), "lever");
         game->cap->onAllDetach();
         EXPECT_EQ(asked(), c.asked);
-        EXPECT_EQ(game->guiCtrl->txtTutorHelp->text == help, c.asked == std::string("cap"));
+        EXPECT_EQ(game->guiCtrl->txtTutorHelp->text.starts_with("First fit"), c.asked == std::string("cap"));
         putOn();
         EXPECT_EQ(asked(), "lever");
         EXPECT_EQ(game->gameState, GameController::playing);

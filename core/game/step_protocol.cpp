@@ -5,7 +5,6 @@
 #include "catalogue/prefs_controller.h"
 #include "core/game/game_controller.h"
 #include "core/game/gui_controller.h"
-#include "core/game/step_again.h"
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/multi_touch_controller.h"
 #include "engine/scene/audio_source.h"
@@ -18,7 +17,7 @@ constexpr float kPenalty = 0.5f;
 
 bool GameController::isNext(const std::string& step) const {
     if (!isDetachingGame() && !isAttachingGame()) return false;
-    return stepsOf(isDetachingGame()).numberOf(step) == stepsBehind(*this) + 1;
+    return stepsOf(isDetachingGame()).numberOf(step) == progress_step + 1;
 }
 
 bool GameController::isTooEarlyFor(const DetailController& part) const {

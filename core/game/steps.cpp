@@ -117,6 +117,12 @@ std::vector<Condition> Steps::keptIn(int number,
         // what isn't to be done in this step.
         return !liesLoose(*part) && (isToBeDone || !(holdsAtHome(condition) || isForHands(*part)));
     });
+    // A loose one has to be on before the step can bring it to its state.
+    for (Condition& condition : all) {
+        const auto isAboutIt = [&](const Condition& its) { return its.looksAt() == condition.looksAt(); };
+        if (!condition() && liesLoose(*condition.looksAt()) && std::ranges::any_of(step.done, isAboutIt))
+            condition = !off(condition.looksAt());
+    }
     // Any of several parts will do, such as pins that fit the same hole.
     std::ranges::copy_if(step.wanted, std::back_inserter(all), [](const Condition& condition) {
         return !condition.looksAt() && condition.canComeTrue();

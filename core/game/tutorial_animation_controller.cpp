@@ -5,6 +5,7 @@
 
 #include "catalogue/i18n_controller.h"
 #include "catalogue/prefs_controller.h"
+#include "core/game/detour.h"
 #include "core/game/game_controller.h"
 #include "core/game/gui_controller.h"
 #include "core/input/multi_touch_controller.h"
@@ -38,6 +39,9 @@ bool sitsElsewhere(const Legs& legs, int leg) {
 
 }  // namespace
 
+TutorialAnimationController::TutorialAnimationController() = default;
+TutorialAnimationController::~TutorialAnimationController() = default;
+
 void TutorialAnimationController::check(const Complaint& report) {
     const auto look = [&](const std::string& text) {
         std::string mistake;
@@ -61,8 +65,7 @@ void TutorialAnimationController::check(const Complaint& report) {
 
 void TutorialAnimationController::onStart() {
     game = object->scene().findOne<GameController>();
-    detour.emplace(*game);
-    undone.emplace(*game);
+    detour = std::make_unique<Detour>(*game);
 }
 
 void TutorialAnimationController::play(const TutorClip& clip) {
@@ -72,9 +75,7 @@ void TutorialAnimationController::play(const TutorClip& clip) {
 }
 
 void TutorialAnimationController::show(int step) {
-    // An earlier step that was to be done again has nothing to do with the one that counts now.
-    const bool hasCountedMore = stepAgain() == 0 && step > asked;
-    undone->forget();
+    const bool hasCountedMore = step > asked;
     // The next one may be done before what is left of the last one.
     if (!isLeadingHome()) ledHomeAfter = asked;
     asked = step;
@@ -88,12 +89,11 @@ void TutorialAnimationController::show(int step) {
 
 void TutorialAnimationController::begin() {
     looksInNeed = 0;
+    isToTurn = false;
+    followed.reset();
     detour->forget();
-    tries.forget();
-    telling = ofStep;
-    const int behind = stepsBehind(*game);
-    play(stepAgain() > 0 ? undone->clip() : clipAfter(behind, game->isDetachingGame()));
-    stepText.read(behind, game->isDetachingGame(), game->isTurnedOver());
+    play(clipAfter(game->progress_step, game->isDetachingGame()));
+    stepText.read(game->progress_step, game->isDetachingGame(), game->isTurnedOver());
     stepText.mark(std::nullopt);
     tell();
 }
@@ -123,130 +123,73 @@ std::vector<ClipMove> TutorialAnimationController::leftToLeadHome() const {
     return all;
 }
 
+bool TutorialAnimationController::hasGoneOn() const {
+    if (!game->isDetachingGame()) return false;  // where all has to be home in the end
+    const TutorClip next = clipAfter(game->progress_step, game->isDetachingGame());
+    return std::ranges::any_of(next.moves, [this](const ClipMove& move) {
+        return move.part->touchedDown && std::ranges::count(showing.moves, move.part, &ClipMove::part) == 0;
+    });
+}
+
 void TutorialAnimationController::tell() {
     const ClipMove* now = firstToDo(player.nextInClip());
     // Between two things to do the hand is still at work.
     if (now || player.left().empty())
         stepText.mark(now && stepText.hasSentences() ? std::optional(now->thing) : std::nullopt);
     const std::vector<ClipMove>& first = player.ledFirst();
-    const std::string told = !first.empty()                          ? TutorText::toldOf(first.front())
-                             : telling == toTurn                     ? TutorText::toldToTurn()
-                             : now && now->thing == ClipMove::untold ? TutorText::toldOf(*now)
-                                                                     : stepText.shown();
+    const std::string told = isToTurn         ? TutorText::toldToTurn()
+                             : !first.empty() ? TutorText::toldOf(first.front())
+                                              : stepText.shown();
     if (told != game->guiCtrl->txtTutorHelp->text) game->guiCtrl->setTutorString(told);
 }
 
 void TutorialAnimationController::helpOn() {
     constexpr int kBetween = 6;  // frames: there is time, and much to be asked
-    constexpr int kSurely = 5;   // looks: a spring may yet take it away
+    constexpr int kSurely = 4;   // looks: a spring may yet take it away
     const bool isPlaying = game->gameState <= GameController::playing;
     if (!isShowing() || !isPlaying || --framesToLook > 0) return;
     framesToLook = kBetween;
-    const MultiTouchController& hands = *game->mtCtrl;
-    tries.count(hands, showing, player.left().size());
-    // Whoever moves something knows what he wants, or follows the ghost already.
-    const bool isHolding = hands.holdAnything();
-    looksFree = isHolding ? 0 : looksFree + 1;
+    if (game->mtCtrl->holdAnything()) {
+        // Whoever moves something knows what he wants, or follows the ghost already.
+        looksInNeed = 0;
+        if (std::ranges::all_of(player.ledFirst(), &ClipProgress::isThereNow)) player.leadFirst({});
+        return;
+    }
     const ClipMove* wanted = firstToDo(player.nextInClip());
     const bool isAllDone = player.left().empty();
     // Shown again the clip would have nothing to show.
     const bool isAllThere = isAllDone && std::ranges::all_of(showing.moves, &ClipProgress::isThereNow);
-    TutorClip first = wanted                           ? toDoBefore(*wanted)
-                      : isAllThere && stepAgain() == 0 ? detour->toEndStep()
-                                                       : TutorClip();
-    const bool isHindered = wanted && detour->hindrancesTo(*wanted) > 0;
-    const bool isBarred = wanted && game->hindrancesFor(*wanted->part) > 0;
-    if (!isHolding && std::exchange(wasHindered, isHindered) && !isHindered)
-        tries.inVain = 0;  // that was why
-    const bool isOnWrongSide = wanted && detour->needsOtherSide(*wanted);
-    isStuck = tries.inVain > 0 || isHindered || isBarred || isOnWrongSide;
-    const bool isLost = tries.inVain > (isHindered ? 0 : 1);
-    if (first.moves.empty() && isOnWrongSide) {
-        telling = toTurn;
-        return;
+    TutorClip first = wanted ? detour->before(*wanted) : isAllThere ? detour->toEndStep() : TutorClip();
+    if (first.moves.empty() && player.left().size() == 1 && showing.moves.size() > 1) {
+        // Another part may have done its share too early, and has to do it again after this one.
+        const TutorClip again = detour->beforeLast(*player.left().front());
+        const auto isDone = [&](const ClipMove& move) {
+            return move.part == again.moves.front().part && ClipProgress::isThereNow(move);
+        };
+        if (!again.moves.empty() && std::ranges::any_of(showing.moves, isDone)) first = again;
     }
-    if (telling == toTurn || isHolding) telling = ofStep;
-    const bool isShutOut = isHindered && isBarred;
-    if (first.moves.empty() && wanted && (isLost || isShutOut)) first = toDoWhenLost(*wanted);
-    if (first.moves.empty() && isLost) {
-        // What has been done too early in it is to be done again.
-        tries.inVain = 0;
-        ++tries.rounds;
-        return showAnew();
-    }
-    const bool hasToBeginAnew =
-        isShutOut && ClipProgress::leftToEnd(showing).moves.size() > player.left().size();
-    looksInNeed = !first.moves.empty() || isAllDone || hasToBeginAnew ? looksInNeed + 1 : 0;
-    const bool isInNeed = looksInNeed >= kSurely && !isHolding;
-    constexpr int kGoneOver = 3;  // looks: a lever that has been clicked on goes over by itself
-    if (tries.followed && looksFree >= kGoneOver) {
-        const ClipMove done = *std::exchange(tries.followed, std::nullopt);
-        if (ClipProgress::isThereNow(done)) {  // what was in vain before may help now
-            detour->forget();
-            tries.inVain = tries.rounds = 0;
-        }
-        if (isInNeed && !first.moves.empty() && first.moves.front().part == done.part) {
-            detour->noteInVain(first.moves.front());
-            return;
-        }
-    }
+    const ClipMove* next = first.moves.empty() ? wanted : &first.moves.front();
+    isToTurn = next && detour->needsOtherSide(*next);
+    looksInNeed = !first.moves.empty() || isAllDone ? looksInNeed + 1 : 0;
+    const bool isInNeed = looksInNeed >= kSurely;
+    if (!isInNeed && !first.moves.empty()) return;
+    // It has been done, and is wanted again.
+    if (const auto done = isInNeed ? std::exchange(followed, std::nullopt) : std::nullopt;
+        done && !first.moves.empty() && first.moves.front().part == done->part)
+        return detour->noteInVain(first.moves.front());
     const bool isNoneFirst = first.moves.empty();
-    if (isNoneFirst || isInNeed) player.leadFirst(std::move(first));
+    player.leadFirst(std::move(first));
     if (!isInNeed || !isNoneFirst) return;
     looksInNeed = 0;
     showAnew();
-    if (!isAllDone) return;
-    undone->goOn();
     game->countIfDone();
 }
 
-TutorClip TutorialAnimationController::toDoBefore(const ClipMove& wanted) const {
-    const TutorClip first = detour->before(wanted);
-    const std::vector<const ClipMove*> left = player.left();
-    if (!first.moves.empty() || left.size() != 1 || showing.moves.size() == 1 || stepAgain() > 0)
-        return first;
-    // Another part may have done its share too early, and has to do it again after this one.
-    const TutorClip again = detour->beforeLast(wanted);
-    const bool isTooEarly =
-        !again.moves.empty() && std::ranges::any_of(showing.moves, [&](const ClipMove& move) {
-            return move.part == again.moves.front().part && ClipProgress::isThereNow(move);
-        });
-    return isTooEarly ? again : first;
-}
-
-TutorClip TutorialAnimationController::toDoWhenLost(const ClipMove& wanted) {
-    if (isLoose(*wanted.part)) {
-        // With nothing in the way the hand has only missed its place.
-        if (detour->hindrancesTo(wanted) == 0 && game->hindrancesFor(*wanted.part) == 0) return {};
-        // What is to go on again may lie under something that has to come off for it, though it was right
-        // there.
-        if (const TutorClip first = detour->towards(wanted); !first.moves.empty()) return first;
-    }
-    // There may be something else that the step asks, though its clip doesn't show it. What would keep out
-    // the wanted part comes after that; and while an earlier step is done again, what follows it comes last.
-    TutorClip first = detour->toEndStep();
-    // The last one is that for which the first, a catch, is held: that a hand at the part does, too.
-    const bool isWantedItself = !first.moves.empty() && first.moves.back().part == wanted.part &&
-                                first.moves.back().leg == wanted.leg;
-    if (isWantedItself || (!first.moves.empty() && detour->wouldHinder(first.moves.front(), wanted)))
-        first = {};
-    if (!first.moves.empty() && stepAgain() == 0 && !detour->wasInVain(first.moves.front())) return first;
-    // Nothing tells what is in the way: what a hand has moved goes back.
-    for (const ClipMove& back : undone->movedBack()) {
-        TutorClip undoing = detour->towards(back);
-        undoing.name = "nothing tells what is in the way: what was moved unasked goes back";
-        if (!undoing.moves.empty() && undoing.moves.front().part != wanted.part) return undoing;
-    }
-    constexpr int kRounds = 2;
-    return tries.rounds >= kRounds ? first : TutorClip();
-}
-
 std::string TutorialAnimationController::whyShown() const {
-    if (telling == toTurn) return "the weapon has to be turned over";
+    if (isToTurn) return "the weapon has to be turned over";
     if (!player.ledFirst().empty()) return player.whyFirst();
     if (isLeadingHome()) return "it is left of step " + std::to_string(ledHomeAfter + 1);
-    const std::string step = "step " + std::to_string(stepsBehind(*game) + 1);
-    return step + (stepAgain() > 0 ? " has to be done again" : " is next");
+    return "step " + std::to_string(game->progress_step + 1) + " is next";
 }
 
 void TutorialAnimationController::showAnew() {
@@ -258,17 +201,17 @@ void TutorialAnimationController::showAnew() {
 void TutorialAnimationController::frameUpdate() {
     if (game->gameState > GameController::playing) return;  // there is a menu before it
     if (!game->isTutorial()) return player.step();
-    if (undone->look(isStuck)) begin();
     player.step();
-    tries.follow(*game->mtCtrl, player.ledFirst());
-    if (isLeadingHome() && leftToLeadHome().empty()) {
+    const std::vector<ClipMove>& first = player.ledFirst();
+    if (!first.empty() && first.front().part->touchedDown) followed = first.front();
+    if (isLeadingHome() && (leftToLeadHome().empty() || hasGoneOn())) {
         begin();
         player.step();
     }
     helpOn();
     if (!isShowing()) return;
     // What is left of the last step is told as that was.
-    stepText.read(isLeadingHome() ? ledHomeAfter : stepsBehind(*game), game->isDetachingGame(),
+    stepText.read(isLeadingHome() ? ledHomeAfter : game->progress_step, game->isDetachingGame(),
                   game->isTurnedOver());
     tell();
 }
@@ -283,7 +226,8 @@ bool TutorialAnimationController::isInClip(const DetailController& part) const {
         return std::ranges::count(clip.moves, &part, &ClipMove::part) > 0 ||
                std::ranges::count(clip.shownToo, part.object, &ShownToo::object) > 0;
     };
-    return isIn(showing) || (isLeadingHome() && isIn(clipAfter(stepsBehind(*game), game->isDetachingGame())));
+    return isIn(showing) ||
+           (isLeadingHome() && isIn(clipAfter(game->progress_step, game->isDetachingGame())));
 }
 
 bool TutorialAnimationController::uses(const DetailController& part) const {
@@ -300,7 +244,7 @@ bool TutorialAnimationController::isToBeHeld(const DetailController& part) const
     const bool isStep = game->isDetachingGame() || game->isAttachingGame();
     if (!isStep) return false;
     std::vector<ClipMove> moves = player.ledFirst();
-    const TutorClip clip = clipAfter(stepsBehind(*game), game->isDetachingGame());
+    const TutorClip clip = clipAfter(game->progress_step, game->isDetachingGame());
     moves.insert(moves.end(), clip.moves.begin(), clip.moves.end());
     return std::ranges::any_of(moves, [&](const ClipMove& move) {
         return move.isHeld && move.part == &part && ClipProgress::isThereNow(move);

@@ -3,17 +3,16 @@
 #pragma once
 
 #include <algorithm>
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
 
 #include "core/game/clip_player.h"
-#include "core/game/detour.h"
-#include "core/game/step_again.h"
-#include "core/game/tries.h"
 #include "core/game/tutor_text.h"
 #include "engine/scene/component.h"
 
+class Detour;
 class GameController;
 
 class TutorialAnimationController : public Component {
@@ -25,6 +24,9 @@ public:
     FIELD(std::string, toFire, "");
     FIELD(Material*, ghostMaterial);
 
+    TutorialAnimationController();
+    ~TutorialAnimationController() override;
+
     void check(const Complaint& report) override;
     void frameUpdate() override;
 
@@ -35,9 +37,6 @@ public:
     void setAttachingStepAnimation(int step) { show(step); }
     // Parts of a step that counts already are still to be taken home.
     bool isLeadingHome() const { return leadsHome; }
-
-    // The step that has to be done again before the next one; 0 when there is none.
-    int stepAgain() const { return undone ? undone->step() : 0; }
 
     // The running clip has been shown; after a rest it begins again.
     bool isAtEnd() const { return player.isAtEnd(); }
@@ -82,24 +81,18 @@ public:
     std::vector<TutorClip> attachingClips() const { return clipsFor(false); }
 
 private:
-    // What the text speaks of, unless something has to be done first.
-    enum Telling { ofStep, toTurn };
-
     void show(int step);
     void play(const TutorClip& clip);
-    // The next step, or the one that has to be done again.
-    void begin();
+    void begin();  // the next step
     // What is left to do of the running clip for its parts to be home, and no spring does.
     std::vector<ClipMove> leftToLeadHome() const;
+    // Whoever does the next thing already needs no more of that.
+    bool hasGoneOn() const;
     // The text for what is shown now.
     void tell();
-    // Where a part has got into the way of what is shown, that is shown first. What has been done in another
-    // order than shown, and is not counted for that, is shown again.
+    // What has to be done before the next move is shown first. What has been done in another order than
+    // shown, and is not counted for that, is shown again.
     void helpOn();
-    // What another part has to do first, so that this move can be made and ends its step.
-    TutorClip toDoBefore(const ClipMove& wanted) const;
-    // What else may help somebody who has tried that move in vain.
-    TutorClip toDoWhenLost(const ClipMove& wanted);
     // The whole clip once more, with its own text.
     void showAnew();
     // The first one whose name ends so.
@@ -113,13 +106,9 @@ private:
     int ledHomeAfter = 0;                   // what is led home belongs to the step after so many
     ClipPlayer player;
     TutorText stepText;
-    Telling telling = ofStep;
-    std::optional<Detour> detour;
-    std::optional<StepAgain> undone;
-    Tries tries;
-    bool isStuck = false;      // something keeps a hand from the next move, or it has tried that in vain
-    bool wasHindered = false;  // ... when it looked last
-    int looksFree = 1000;      // so many looks ago a hand has let go
-    int framesToLook = 0;      // until it looks whether there is need for help
-    int looksInNeed = 0;       // ... as there was so often in a row
+    std::unique_ptr<Detour> detour;
+    std::optional<ClipMove> followed;  // what had to be done first, and a hand has done last
+    bool isToTurn = false;             // the weapon, before anything else
+    int framesToLook = 0;              // until it looks whether there is need for help
+    int looksInNeed = 0;               // ... as there was so often in a row
 };

@@ -16,6 +16,5 @@ struct ClipMove {
     bool isExact = false;  // a leg that is as good otherwise won't do
     Vec3 turnedOn{0};      // where it stands it is turned on by these angles, over and over
     size_t thing = 0;      // which of a clip's things to do it belongs to
-    static constexpr size_t untold = -1;  // none: the step's text doesn't speak of it
     bool operator==(const ClipMove&) const = default;
 };

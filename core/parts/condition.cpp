@@ -40,6 +40,7 @@ bool Condition::operator()() const {
 }
 
 const DetailController* Condition::looksAt() const {
+    if (asked && asked->field) return asked->field->looksAt();
     return asked ? asked->part : nullptr;
 }
 

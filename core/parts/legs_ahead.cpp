@@ -121,6 +121,9 @@ int Legs::hindrancesTo(int leg, float fraction) const {
     const float exit = !all.empty()    ? exitOf(*all.front(), here.fraction)
                        : fraction >= 0 ? fraction
                                        : here.fraction;
+    // What shortens its travel a little keeps it from nothing there.
+    constexpr float kNearlyAll = 0.9f;
+    if (all.empty() && here.fraction < kNearlyAll) return stopsBetween(here, std::min(exit, kNearlyAll));
     int count = stopsBetween(here, exit);
     if (all.empty()) return count;
     const std::vector<Place> ahead = wayTo(here, leg, fraction, false);

@@ -42,7 +42,8 @@ void DP27GameCtrl::describe() {
 
     const Condition isShut = is(boltCarrierFixator, dp27BoltCarrierFixator::shut);
     boltCarrierObj->canLeave = off(gripObj) && !isShut;
-    boltCarrierObj->isFree = !isSearInPlace();
+    // A hand leads it forward off the sear where no spring does.
+    boltCarrierObj->isFree = !isSearInPlace() || (held(boltCarrierObj) && !isShut);
     boltCarrierObj->gas = [this] { return in(pistonObj)() ? gasTubeObj->drive() : 0; };
     boltCarrierObj->sprungWhen = in(recoilObj) && in(pistonObj) && isShut;
     boltCarrierObj->firesWhen = in(barrelObj) && in(boltObj);

@@ -9,7 +9,8 @@ void PPKGameCtrl::describe() {
     hammerObj->strikesWhen = hammerObj->strikesWhen && isPulled;
     // A slide that is held open stands over the guard's nose, and one that is lifted goes down only with the
     // guard out of its way.
-    triggerGuardObj->mayOpen = Condition([this] { return !slideObj->isHeldOpen; }, "the slide is held open");
+    triggerGuardObj->mayOpen = Condition(
+        [this] { return !slideObj->isHeldOpen || slideObj->isOnFirePosition(); }, "the slide is held open");
     slideObj->way()
         .also(TippingSlide::slidingOff, TippingSlide::tipping)
         .when(is(triggerGuardObj, TriggerGuard::opened));

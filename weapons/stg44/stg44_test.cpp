@@ -3,27 +3,29 @@
 
 #include <algorithm>
 
-WEAPON_TEST(stg44, {
-                       .weapon = "stg44",
-                       .reload = "magazine to attached; boltCarrier to attached 100%",
-                       .capacity = 30,
-                       .automatic = "selector to automatic",
-                       .safe = "safety to on",
-                       .attempts =
-                           {
-                               {"the stock off with its pin in", GameStartMode::detaching, "",
-                                "stock to detached", "stockPin must not be in"},
-                               {"swinging the grip down with the stock on", GameStartMode::detaching,
-                                "stockPin to detached", "lower to open", "stock must be off"},
-                               {"the carrier in without its bolt", GameStartMode::attaching, "",
-                                "boltCarrier to attached", Attempt::penalised},
-                               {"the spring in before the carrier", GameStartMode::attaching, "",
-                                "recoilSpring to attached", Attempt::penalised},
-                               {"clearing the chamber before the magazine is out", GameStartMode::detaching,
-                                "", "boltCarrier to attached 100%", Attempt::penalised},
-                           },
-                       .undone = {{.steps = 5, .moves = "lower to closed", .told = "Swing the grip down"}},
-                   });
+WEAPON_TEST(
+    stg44,
+    {
+        .weapon = "stg44",
+        .reload = "magazine to attached; boltCarrier to attached 100%",
+        .capacity = 30,
+        .automatic = "selector to automatic",
+        .safe = "safety to on",
+        .attempts =
+            {
+                {"the stock off with its pin in", GameStartMode::detaching, "", "stock to detached",
+                 "stockPin must not be in"},
+                {"swinging the grip down with the stock on", GameStartMode::detaching, "stockPin to detached",
+                 "lower to open", "stock must be off"},
+                {"the carrier in without its bolt", GameStartMode::attaching, "", "boltCarrier to attached",
+                 Attempt::penalised},
+                {"the spring in before the carrier", GameStartMode::attaching, "", "recoilSpring to attached",
+                 Attempt::penalised},
+                {"clearing the chamber before the magazine is out", GameStartMode::detaching, "",
+                 "boltCarrier to attached 100%", Attempt::penalised},
+            },
+        .undone = {{.steps = 5, .moves = "lower to closed", .told = "First open: Grip with trigger housing"}},
+    });
 
 namespace {
 

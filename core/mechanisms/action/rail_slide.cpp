@@ -32,7 +32,8 @@ void RailSlide::describe(Legs& legs) {
         .spring(Spring::toStart(kCreep).when(isNearlyHome));
     legs.leg(loose).loose(DetachedBounds).pose(toAngle);
 
-    const Condition isSprung([this] { return hasArrived() && isPushedOut(); }, "a spring must push it");
+    const Condition isSprung([this] { return (hasArrived() || way().isForetold()) && isPushedOut(); },
+                             "a spring must push it");
     legs.go(inside, onRails).atStart().when(held(this) || isSprung);
     legs.go(onRails, inside).atStart();
     legs.drawnOff(onRails, soundOut, soundIn).placed(0.97f);

@@ -41,7 +41,8 @@ void RecoilingBarrel::describe(Legs& legs) {
 void RecoilingBarrel::locks(Slide& bolt) {
     static constexpr float kShut = 0;
     lockedBolt = &bolt;
-    const auto isLocked = [this] { return !isOff() && !isAtRear(); };
+    // A hand that draws the bolt takes the barrel along.
+    const auto isLocked = [this, &bolt] { return !isOff() && !isAtRear() && !bolt.way().isForetold(); };
     bolt.way().also(0).rearStop(kShut, Condition(isLocked, "the barrel locks it"));
 }
 

@@ -30,13 +30,17 @@ Leg& Slide::travelLeg(Legs& legs, int number) {
 }
 
 float Slide::getOpenPercent() const {
-    return isInside() ? getInCurrentBoundsPercentPosition(AttachedBounds) : 1;
+    // Whoever looks ahead asks where it will be.
+    const bool isOnTravel = way().isForetold() ? way().isImaginedOn(AttachedBounds) : isInside();
+    return isOnTravel ? getInCurrentBoundsPercentPosition(AttachedBounds) : 1;
 }
 
 bool Slide::isBehindSlideStop() const {
     constexpr float kTouching = 1e-4f;  // it may rest on the stop
     const Vec3 backwards = normalised(alongPath(AttachedBounds));
-    return glm::dot(object->position() - OnSlideStopPoint->position(), backwards) >= -kTouching;
+    const Vec3 place = way().isForetold() ? way().spot(way().current(), clamp01(way().progress())).position
+                                          : object->position();
+    return glm::dot(place - OnSlideStopPoint->position(), backwards) >= -kTouching;
 }
 
 void Slide::PushByForwardAssist(float share) {

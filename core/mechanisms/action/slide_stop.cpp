@@ -82,7 +82,8 @@ void SlideStop::keeps(RailSlide& slideOnPin, const Condition& mayDraw) {
     slideOnPin.drawnToMarkWhen = isOnWay || (in(this) && held(this) && mayDraw &&
                                              [this] { return !isRaised() && !hasLetSlideGo; } && isNearMark);
     // The hand that wants it out draws the slide there: what keeps it from that is in the way, too.
-    way().also(lowered, comingOut).when(isAtMark).when(isAtMark || (mayDraw && isNearMark));
+    const Condition isToBeDrawn([this] { return way().isForetold(); }, "a hand draws it there");
+    way().also(lowered, comingOut).when(isAtMark || isToBeDrawn).when(isAtMark || (mayDraw && isNearMark));
     goesOn().when(isNearMark);
 }
 
