@@ -11,6 +11,8 @@
 #include "core/parts/legs.h"
 #include "core/parts/loose_parts.h"
 #include "core/parts/root_detail.h"
+#include "engine/base/files.h"
+#include "engine/base/text.h"
 #include "engine/platform/input.h"
 #include "testing/aside.h"
 #include "testing/parts_in_picture.h"
@@ -23,28 +25,32 @@ using enum GameStartMode;
 
 // The mouse presses on a part, goes on from there, and lets go.
 struct HandDoes {
-    int rests = 4;  // frames, before it moves
+    std::string told;  // what it does
+    int rests = 4;     // frames, before it moves
     // Where it is then in each frame: in pixels from the press, to the right and up.
     std::vector<Vec2> places = {};
     int clicks = 1;                       // on the same place
     bool isFinger = false;                // and no mouse
     const char* clickedBefore = nullptr;  // a part, by the mouse
     Vec2 drawnBefore{0};                  // ... or drawn so far
-    const char* held = nullptr;           // meanwhile another finger rests on that part
+    const char* held = nullptr;           // meanwhile another finger rests on that part,
+    Vec2 heldSlips{0};                    // ... which has slipped so far there,
+    Vec2 heldGoes{0};                     // ... and then draws so far at what it has freed before
     bool isXray = false;                  // switched on before
 };
-const HandDoes kTaps;
-const HandDoes kClicksTwice = {.rests = 3, .clicks = 2};
-const HandDoes kHolds = {.rests = 49};
+const HandDoes kTaps = {.told = "taps"};
+const HandDoes kClicksTwice = {.told = "clicks twice", .rests = 3, .clicks = 2};
+const HandDoes kHolds = {.told = "holds it", .rests = 49};
 // It goes there, and maybe on to other places.
 HandDoes draws(Vec2 to, const std::vector<Vec2>& then = {}) {
     constexpr float kPixels = 6;  // a frame
-    HandDoes it;
+    HandDoes it{.told = "draws"};
     Vec2 from(0);
     const auto go = [&](Vec2 place) {
         const int frames = std::max(12, static_cast<int>(glm::distance(from, place) / kPixels));
         for (int i = 1; i <= frames; ++i)
             it.places.push_back(glm::mix(from, place, static_cast<float>(i) / static_cast<float>(frames)));
+        it.told += (it.told == "draws" ? " to " : ", then to ") + toText(place.x) + ' ' + toText(place.y);
         from = place;
     };
     go(to);
@@ -59,12 +65,23 @@ HandDoes drawsByFinger(Vec2 to) {
 // It goes back a little as it begins, and now and then after that.
 HandDoes trembles(Vec2 to) {
     HandDoes it = draws(to);
+    it.told += ", trembling";
     const Vec2 step = it.places.front();
     it.places[0] = step * 0.5f;
     it.places[1] = step;
     it.places[2] = step * 0.6f;
     for (size_t i = 6; i + 1 < it.places.size(); i += 4)
         it.places[i] -= step * 1.6f;
+    return it;
+}
+
+// It only lies there, and trembles.
+HandDoes rests() {
+    constexpr int kFrames = 48;
+    const Vec2 slips[] = {{2, 1}, {3, -1}, {0, -3}, {-2, -1}, {-3, 2}, {0, 0}};
+    HandDoes it{.told = "rests there, trembling"};
+    for (int i = 0; i < kFrames; ++i)
+        it.places.push_back(slips[i % std::size(slips)]);
     return it;
 }
 
@@ -79,6 +96,17 @@ HandDoes afterDraw(const char* part, Vec2 to, HandDoes it) {
 HandDoes whileOn(const char* part, HandDoes it) {
     it.isFinger = true;
     it.held = part;
+    return it;
+}
+// The other finger has freed something by that, and then draws at it.
+HandDoes whileFreedBy(const char* part, Vec2 thenDrawn, HandDoes it) {
+    it = whileOn(part, std::move(it));
+    it.heldGoes = thenDrawn;
+    return it;
+}
+HandDoes whileSlippingOn(const char* part, Vec2 way, HandDoes it) {
+    it = whileOn(part, std::move(it));
+    it.heldSlips = way;
     return it;
 }
 HandDoes xrayed(HandDoes it) {
@@ -102,6 +130,9 @@ struct HandsLine {
     HandDoes does;
     std::string comes;  // all that comes of it within a second
     Vec2 beside{0};     // ... or so far from there, in pixels
+
+    // What the hand does, and where.
+    std::string told() const;
 };
 
 const std::vector<HandsLine> kHands = {
@@ -118,6 +149,24 @@ const std::vector<HandsLine> kHands = {
      "basePin detached, pinLatch out, counts"},
     // ... and as it puts one on.
     {"ak74m", firing, {}, "grenade", trembles({254, 2}), "grenade attached"},
+    // One that only rests means nothing by that: a loose part stays off, and a lever where it is,
+    {"scar", tutorial_attach, {}, "magazine", rests(), ""},
+    {"m240", tutorial_attach, {}, "butt", rests(), ""},
+    {"glock17", tutorial_attach, {}, "slide", rests(), ""},
+    {"m1911a1", tutorial_attach, {}, "slide", rests(), ""},
+    {"PYa", tutorial_attach, {}, "barrel", rests(), ""},
+    {"c96", tutorial_attach, {}, "firingPin", rests(), ""},
+    {"deagle", tutorial_attach, {}, "slide", rests(), ""},
+    {"nagant", tutorial_attach, {}, "gate", rests(), ""},
+    // also when another finger does something meanwhile.
+    {"ak", tutorial_attach, {}, "gasTube", whileOn("selector", kHolds), ""},
+    // Nor does it hold a bolt back by the handle on which it lies.
+    {"pkm", firing, {}, "trigger", whileSlippingOn("chargingHandle", {-5, 0}, kHolds), "9 fired"},
+    {"m240", firing, {1}, "trigger", whileSlippingOn("chargingHandle", {-5, 0}, kHolds), "10 fired"},
+    // One that has meant to lift a receiver, and then to shut it, doesn't only slip on its catch.
+    {"PPSh41", firing, {}, "upper", draws({0, 23}, {{0, -80}}), ""},
+    {"ppk42", firing, {}, "lower", draws({0, -23}, {{0, 80}}), "lowerLock pressed"},
+    {"pps43", firing, {}, "lower", draws({0, -23}, {{0, 80}}), "lowerRelease pressed"},
     // What it draws a way that doesn't go isn't moved by that.
     {"an94", firing, {1}, "selector", trembles({62, 23}), ""},
     {"m240", firing, {}, "dustCover", trembles({0, 100}), ""},
@@ -140,6 +189,13 @@ const std::vector<HandsLine> kHands = {
     {"p90", tutorial_detach, {}, "magazine", draws({-242, 167}, {{0, 0}}), "magazine detached, counts"},
     // One that is pushed home stays there, though the hand comes back.
     {"svt40", tutorial_attach, {5}, "magazine", draws({-35, 168}, {{0, 0}}), "magazine attached, counts"},
+    {"ak74m",
+     firing,
+     {},
+     "magazine",
+     afterDraw("magazine", {180, -240}, draws({-180, 240}, {{-90, 120}})),
+     "",
+     {180, -240}},
     // Nobody gets at what lies hidden in the frame, or under another part,
     {"ak74m", attaching, {}, "selector", kTaps, "", {-53, -27}},
     {"ak74m", tutorial_attach, {}, "selector", kHolds, "", {-53, -27}},
@@ -338,6 +394,15 @@ const std::vector<HandsLine> kHands = {
      "lower",
      afterClickOn("lowerRelease", whileOn("lower", draws({97, 13}))),
      "bolt uncovered, lower open"},
+    // ... but not to a mere tap of that.
+    {"m1911a1",
+     firing,
+     {},
+     "magazine",
+     whileFreedBy("magazineCatch", {100, -280}, kTaps),
+     "magazine detached"},
+    {"ppk", firing, {}, "magazine", whileFreedBy("magazineCatch", {100, -280}, kTaps), "magazine detached"},
+    {"PYa", firing, {}, "magazine", whileFreedBy("magazineCatch", {40, -280}, kTaps), "magazine detached"},
     // With x-ray on it takes what lies outside, or is seen in another part, but nothing that stays in the
     // frame.
     {"pp2000", firing, {}, "selector", xrayed(draws({-48, 37})), "selector safe"},
@@ -548,6 +613,45 @@ const std::vector<HandsLine> kHands = {
     {"ppk42", firing, {4}, "boltTube", kHolds, ""},
 };
 
+std::string HandsLine::told() const {
+    static constexpr const char* kModes[] = {"attaching", "detaching",       "detaching_attaching",
+                                             "firing",    "tutorial_attach", "tutorial_detach"};
+    std::string text = std::string(weapon) + ", " + kModes[static_cast<int>(mode)] + ", after " +
+                       std::to_string(after.steps) + " steps and " + std::to_string(after.moves) + " moves: ";
+    if (does.isXray) text += "x-rayed, ";
+    if (does.clickedBefore) {
+        text += does.drawnBefore == Vec2(0) ? "after a click on " : "after a pull at ";
+        text += does.clickedBefore + std::string(", ");
+    }
+    if (does.held) text += "while another finger is on " + std::string(does.held) + ", ";
+    text += (does.isFinger ? "a finger on " : "the mouse on ") + std::string(part);
+    if (beside != Vec2(0)) text += ", " + toText(beside.x) + ' ' + toText(beside.y) + " from its middle,";
+    return text + ' ' + does.told;
+}
+
+// Where that line stands in this file, and what the comment over it says. One that begins small, or with
+// dots, goes on with the one before.
+struct Written {
+    int row = 0;
+    std::string comment = {};
+};
+Written findWritten(const HandsLine& line) {
+    const auto isSame = [&](const HandsLine& other) { return std::string(other.weapon) == line.weapon; };
+    auto left = std::count_if(kHands.data(), &line, isSame);
+    std::istringstream source(readFile(programFile(__FILE__)).value_or(""));
+    Written found;
+    for (std::string text; std::getline(source, text);) {
+        ++found.row;
+        const std::string_view comes = "    // ";
+        if (text.starts_with("    {\"" + std::string(line.weapon) + "\",") && left-- == 0) return found;
+        if (!text.starts_with(comes)) continue;
+        const std::string said = text.substr(comes.size());
+        if (std::isupper(static_cast<unsigned char>(said.front()))) found.comment.clear();
+        found.comment += (found.comment.empty() ? "" : " ") + said;
+    }
+    return {};
+}
+
 // How the game stands.
 class Moment {
 public:
@@ -618,12 +722,16 @@ void pass(Scene& scene, Vec2 at, bool isFinger, Touch::Phase phase, std::optiona
 
 constexpr int kBetweenClicks = 8;
 constexpr int kLookOn = 50;
+constexpr int kBefore = 20;
 void make(const HandDoes& it, Vec2 at, Scene& scene, int lookOn = kLookOn, std::optional<Vec2> other = {}) {
     input() = Input();
     input().handheld = it.isFinger;
     input().mousePosition = at;
     scene.step();
     if (other) pass(scene, *other, true, Touch::began);
+    if (other) *other += it.heldSlips;
+    for (int i = 0; i < kBefore && other && (it.heldSlips + it.heldGoes) != Vec2(0); ++i)
+        pass(scene, *other, true, Touch::moved);
     for (int click = 0; click < it.clicks; ++click) {
         for (int i = 0; click > 0 && i < kBetweenClicks; ++i)
             scene.step();
@@ -634,7 +742,9 @@ void make(const HandDoes& it, Vec2 at, Scene& scene, int lookOn = kLookOn, std::
             pass(scene, at + place, it.isFinger, Touch::moved, other);
         pass(scene, it.places.empty() ? at : at + it.places.back(), it.isFinger, Touch::ended, other);
     }
-    if (other) pass(scene, *other, true, Touch::ended);
+    for (const Vec2 place : it.heldGoes == Vec2(0) ? std::vector<Vec2>() : draws(it.heldGoes).places)
+        pass(scene, *other + place, true, Touch::moved);
+    if (other) pass(scene, *other + it.heldGoes, true, Touch::ended);
     for (int i = 0; i < lookOn; ++i)
         scene.step();
 }
@@ -662,19 +772,22 @@ void playSome(Finger& finger, GameController& game, Stands wanted) {
 }  // namespace
 
 TEST_P(WeaponTest, HandsAreUnderstood) {
-    std::vector<HandsLine> lines;
-    std::ranges::copy_if(kHands, std::back_inserter(lines),
-                         [&](const HandsLine& line) { return line.weapon == std::string(hints().weapon); });
-    const auto standing = [](const HandsLine& line) {
-        return std::tuple(line.mode, line.after.steps, line.after.moves, line.after.isTurnedOver);
+    std::vector<const HandsLine*> lines;
+    for (const HandsLine& line : kHands) {
+        if (line.weapon == std::string(hints().weapon)) lines.push_back(&line);
+    }
+    const auto standing = [](const HandsLine* line) {
+        return std::tuple(line->mode, line->after.steps, line->after.moves, line->after.isTurnedOver);
     };
     std::ranges::stable_sort(lines, {}, standing);
-    for (size_t i = 0; i < lines.size(); ++i) {
-        const HandsLine& line = lines[i];
-        if (i == 0 || standing(line) != standing(lines[i - 1])) {
+    const HandsLine* before = nullptr;  // with which the weapon was brought to where it is
+    for (const HandsLine* each : lines) {
+        const HandsLine& line = *each;
+        if (!before || standing(&line) != standing(before)) {
             start(line.mode);
             playSome(*finger, *game, line.after);
         }
+        before = &line;
         const auto middleOf = [&](const char* part) {
             return PartsInPicture(*scene).middleOf(*scene->find(part)->get<DetailController>());
         };
@@ -682,18 +795,24 @@ TEST_P(WeaponTest, HandsAreUnderstood) {
         const std::optional<Vec2> middle = middleOf(line.part);
         const std::optional<Vec2> begin = does.clickedBefore ? middleOf(does.clickedBefore) : middle;
         const std::optional<Vec2> held = does.held ? middleOf(does.held) : std::nullopt;
-        const std::string came = middle && begin && (held || !does.held) ? tryAside([&] {
+        const auto attempt = [&] {
             if (does.isXray) game->ToggleTransparent();
-            const Moment before(*game);
+            const Moment was(*game);
             if (does.clickedBefore)
                 make(does.drawnBefore == Vec2(0) ? kTaps : draws(does.drawnBefore), *begin, *scene,
                      kBetweenClicks);
             make(does, *middle + line.beside, *scene, kLookOn, held);
-            return Moment(*game).toldSince(before, line.part);
-        })
-                                                                         : "it can't be seen";
-        EXPECT_EQ(came, line.comes) << "of a hand on " << line.part << " in game "
-                                    << static_cast<int>(line.mode) << " after " << line.after.steps
-                                    << " steps and " << line.after.moves << " moves";
+            return Moment(*game).toldSince(was, line.part);
+        };
+        const bool isSeen = middle && begin && (held || !does.held);
+        const std::string came = isSeen ? tryAside(attempt) : "it can't be seen";
+        if (came == line.comes) continue;
+        const Written written = findWritten(line);
+        ADD_FAILURE_AT(__FILE__, written.row)
+            << written.comment << "\n"
+            << line.told() << "\n  comes to: " << came << "\n  and not to: " << line.comes;
+        if (isSeen) attempt();
+        leavePicture(scene->find(line.part)->get<DetailController>());
+        before = nullptr;  // it stands otherwise now
     }
 }

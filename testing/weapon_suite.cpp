@@ -107,7 +107,7 @@ Studio& WeaponTest::studio() {
     return *one;
 }
 
-void WeaponTest::leavePicture() try {
+void WeaponTest::leavePicture(const DetailController* part) try {
     static bool isTaken = false;  // they take longer than many a test
     if (!finger || std::exchange(isTaken, true)) return;
     ContactSheet sheet;
@@ -116,7 +116,8 @@ void WeaponTest::leavePicture() try {
     };
     const Object& frame = *scene->find("frame");
     take("where it failed", seenBounds(frame));
-    if (const DetailController* part = finger->lastPart()) {
+    if (!part) part = finger->lastPart();
+    if (part) {
         Box around = seenBounds(*part->object);
         around.min -= kRoomAroundPart;
         around.max += kRoomAroundPart;

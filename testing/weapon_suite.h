@@ -62,8 +62,9 @@ protected:
     // Drop the magazine where it is filled again.
     void refill();
     static Studio& studio();
-    // After the first failure in this process: how everything lies, as a picture.
-    void leavePicture();
+    // After the first failure in this process: how everything lies, as a picture; and that part from nearby,
+    // or the one that the finger had last.
+    void leavePicture(const DetailController* part = nullptr);
     // Which part is on which leg, for messages.
     std::string whereParts() const;
     // Nothing lies below the table or nowhere.

@@ -4,6 +4,7 @@
 #include "core/mechanisms/fire_control/fire_selector.h"
 #include "core/mechanisms/takedown/push_rod.h"
 #include "engine/scene/sight.h"
+#include "engine/ui/widgets.h"
 #include "testing/small_game.h"
 
 using InputTest = GameTest;
@@ -273,6 +274,45 @@ TEST_F(InputTest, WhatTheMouseHasPressedStaysSoForThePartThatItFrees) {
     step(20);
     EXPECT_TRUE(cap.isOff());
     EXPECT_FALSE(stop.touchedDown);
+}
+
+// It would begin the game, or move what lies there.
+TEST_F(InputTest, WhatAButtonCoversNoHandTakesNorAnythingAfterTheEnd) {
+    const struct {
+        const char* where;
+        bool isOnButton;
+        GameController::GameState state;
+        bool takes;
+    } cases[] = {{"beside all buttons", false, GameController::waiting_start, true},
+                 {"on a button", true, GameController::waiting_start, false},
+                 {"after the end", false, GameController::win, false}};
+    for (const bool isFinger : {false, true}) {
+        for (const auto& one : cases) {
+            begin(GameStartMode::attaching);
+            TestCap& cap = *game->cap;
+            Widgets widgets([](const Image*) {});
+            const Vec2 button(Widgets::coveringOf(*text->scene).front().centre());
+            if (one.isOnButton) {
+                const Ray below = eye->rayThrough(button);
+                const float height = cap.object->position().y;
+                cap.object->setPosition(below.at((height - below.origin.y) / below.direction.y));
+            }
+            game->gameState = one.state;
+            const Vec2 place =
+                one.isOnButton ? button : Vec2(eye->toScreen(solidBounds(*cap.object).centre()));
+            input().handheld = isFinger;
+            if (isFinger) {
+                input().touches = {{.fingerId = 1, .position = place}};
+            } else {
+                input().mousePosition = place;
+                input().left = {.down = true, .held = true};
+            }
+            if (one.state == GameController::waiting_start) widgets.takePointer(*text->scene);
+            step();
+            EXPECT_EQ(cap.touchedDown, one.takes) << one.where << (isFinger ? ", by finger" : ", by mouse");
+            EXPECT_EQ(game->gameState == GameController::playing, one.takes) << one.where;
+        }
+    }
 }
 
 TEST_F(InputTest, WithTouchControlOnTheMouseIsOneFinger) {

@@ -102,6 +102,7 @@ void MultiTouchController::letGo(int finger, Vec2 screenPoint) {
     DetailController*& slot = slotOf(finger);
     std::optional<Vec2>& left = leftAt[finger - 1];
     left.reset();
+    if (slot && givesBack(finger)) return;
     const Vec3 place = GetTouchToMovePlanePoint(screenPoint);
     // Only a click of the mouse is lengthened. A trigger has its own way to finish a pull.
     const bool isPressed = slot && slot->isClick() &&
@@ -110,6 +111,18 @@ void MultiTouchController::letGo(int finger, Vec2 screenPoint) {
     if (!slot || isPressed || slot->hasFollowedTo(place)) return keepForMouse(slot, place);
     left = screenPoint;
     slot->onTouch(place);
+}
+
+bool MultiTouchController::givesBack(int finger) {
+    const std::optional<Vec3> place = std::exchange(grips[finger - 1].heldBefore, std::nullopt);
+    DetailController& part = *slotOf(finger);
+    if (!place || part.isMeantToMove() || slotOf(3 - finger)) return false;
+    const int other = finger == 1 ? touch2ID : touch1ID;
+    const auto isOther = [other](const Touch& touch) { return touch.fingerId == other && isMoving(touch); };
+    if (std::ranges::none_of(fingers(), isOther)) return false;
+    give(3 - finger, part);
+    part.onTouchDown(*place, part.heldAt(), 3 - finger);
+    return true;
 }
 
 void MultiTouchController::keepForMouse(DetailController*& slot, Vec3 place) {
@@ -157,7 +170,7 @@ void MultiTouchController::release(DetailController*& slot) {
 bool MultiTouchController::isTapping(const DetailController& part) const {
     if (&part == lastReleased && !part.touchedDown) return wasTapped;
     const int finger = &part == touchedDetail_2 ? 2 : 1;
-    return &part == (finger == 1 ? touchedDetail_1 : touchedDetail_2) && part.draggedBy() < kHandTrembles &&
+    return &part == (finger == 1 ? touchedDetail_1 : touchedDetail_2) && !part.isMeantToMove() &&
            grips[finger - 1].frames <= kLongestTap;
 }
 
@@ -172,9 +185,8 @@ bool MultiTouchController::isMereTap(const DetailController& part) const {
 }
 
 bool MultiTouchController::isTapInVain(const DetailController& part) const {
-    // A lever goes over as at a click also when a hand has pressed it for longer, and hasn't moved it.
-    const bool isOnlyPressed =
-        !part.touchedDown && part.isClick() && lastPress.hold.part == &part && !lastPress.hasMoved(part);
+    // A lever goes over as at a click also when a hand has pressed it for longer.
+    const bool isOnlyPressed = !part.touchedDown && part.isClick();
     // What lies loose is only nudged until a hand has carried it some way.
     const bool isOnlyNudged = part.touchedDown && isLoose(part) && !part.isCarried();
     return (isTapping(part) || isOnlyPressed || isOnlyNudged) && game->isOfNoUse(part);
@@ -241,8 +253,9 @@ void MultiTouchController::grab(int finger, Vec2 screenPoint) {
     if (hold.part == kept.part) release(kept.part);
     if (game->gameState == Exercise::waiting_start) game->gameState = Exercise::playing;
     // By the other finger; but one that has only pressed what frees the part leaves it to this one.
-    const bool isOnlyFreed = hold.part->touchedDownByOther && hold.part->draggedBy() < kHandGoesOn;
-    if (hold.part->touchedDown && !isOnlyFreed) return;
+    const bool isOnlyFreed = hold.part->touchedDownByOther && !hold.part->isMeantToMove();
+    const bool isHeld = hold.part->touchedDown;
+    if (isHeld && !isOnlyFreed) return;
     give(finger, *hold.part);
     stepAtPress = game->progress_step;
     unasked[finger - 1] = game->isOfNoUse(*hold.part) ? hold.part : nullptr;
@@ -250,6 +263,7 @@ void MultiTouchController::grab(int finger, Vec2 screenPoint) {
     grips[finger - 1] =
         lastPress = {hold, start, standOf(*hold.part), way.isEmpty() ? 0 : way.current().number};
     grips[finger - 1].under = grasp->under(hold);
+    if (isHeld) grips[finger - 1].heldBefore = hold.part->handAt();
     slot->onTouchDown(start, hold.point - hold.ahead, finger);
 }
 

@@ -57,6 +57,8 @@ private:
     // The finger has left there. It lets go once the part has followed it to that place; a click presses a
     // button all the way, but doesn't work out a screw, or whatever else comes off.
     void letGo(int finger, Vec2 screenPoint);
+    // It has only tapped on what the other finger has freed: that one still has the part.
+    bool givesBack(int finger);
     void letGoOfWhatHasFollowed();
     void release(DetailController*& slot);
     // The mouse has but one pointer. A part that has to be held while another one is moved stays in the hand
@@ -101,6 +103,7 @@ private:
         int leg = 0;                                        // ... and where that was on its way
         int frames = 0;                                     // since the finger came down
         std::vector<DetailController*> under = {};          // which may be barred while it is held
+        std::optional<Vec3> heldBefore = {};  // by the other finger, which had freed it, and was there
         // Since then, by more than so many units.
         bool hasMoved(const DetailController& part, float slack = 0) const;
     };

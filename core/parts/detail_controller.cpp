@@ -267,6 +267,10 @@ bool DetailController::isMeantToMove() const {
     return slipped > kHandRests;
 }
 
+bool DetailController::isMeantToMoveFrom(Vec3 place) const {
+    return handFrom(place) > kHandRests;
+}
+
 bool DetailController::isCarried() const {
     return slipped > kHandNudgesAside;
 }

@@ -108,6 +108,9 @@ public:
     bool isMeantToMove() const;
     // ... and has not only nudged it.
     bool isCarried() const;
+    // Where that finger is; and whether it has meant to move since it was there.
+    Vec3 handAt() const { return touchWanted; }
+    bool isMeantToMoveFrom(Vec3 place) const;
     // No hand has led it anywhere yet.
     void forgetDrag() { dragged = slipped = 0; }
     // Where on it a finger holds it, or last did.

@@ -31,7 +31,10 @@ void Legs::enter(int number) {
     if (current().isLoose) clicksAtStart = clicksAtEnd = true;
     if (part.touchedDown && !hasTurned && current().turns != Leg::none) part.holdAnew();
     const bool isSamePath = path && current().path && current().path() == path;
-    if (!isSamePath || !part.touchedDown) takenFrom = turnedAt = ledTo = progress();
+    if (!isSamePath || !part.touchedDown) {
+        takenFrom = turnedAt = ledTo = progress();
+        handLedTo = part.handAt();
+    }
     hasJustCome = part.touchedDown;
     hasComeAt = progress();
 }
@@ -114,7 +117,10 @@ void Legs::move() {
     if (!part.touchedDown) takenFrom = turnedAt = ledTo = progress();
     // The hand that has just pressed its catch slips a little: that doesn't push it shut again.
     const bool isSlip = !part.isNewPress && part.draggedBy() < kHandDraws;
-    hasJustCome &= part.touchedDown && (isSlip || std::abs(progress() - hasComeAt) < kHandNudges);
+    // Whoever has meant to go back does push it shut.
+    const bool isLedBack = progress() < ledTo && part.isMeantToMoveFrom(handLedTo);
+    const bool hasMovedOn = std::abs(progress() - hasComeAt) >= kHandNudges || isLedBack;
+    hasJustCome &= part.touchedDown && (isSlip || !hasMovedOn);
     const bool isWorkingFree = step();
     if (hasJustCome && isSlip && progress() < hasComeAt) {
         part.object->setPosition(start.position);
@@ -139,11 +145,11 @@ void Legs::move() {
 
 void Legs::noticeTurn() {
     const float here = progress();
-    if ((here - ledTo) * (ledTo - turnedAt) >= 0) {
-        ledTo = here;
-    } else if (std::abs(here - ledTo) > kHandNudges) {
-        turnedAt = std::exchange(ledTo, here);
-    }
+    const bool goesOn = (here - ledTo) * (ledTo - turnedAt) >= 0;
+    if (!goesOn && std::abs(here - ledTo) <= kHandNudges) return;
+    if (!goesOn) turnedAt = ledTo;
+    ledTo = here;
+    handLedTo = part.handAt();
 }
 
 bool Legs::step() {
@@ -222,6 +228,10 @@ void Legs::keepFromStops(float before) {
             part.setInCurrentBoundsPercentPosition(at);
         }
     }
+}
+
+bool Legs::isDrawn() const {
+    return glides || (part.touchedDown && (part.isMeantToMove() || progress() > kHandNudges));
 }
 
 bool Legs::isAtRearStop() const {
@@ -429,7 +439,8 @@ void Legs::check() {
 }
 
 void Legs::checkRelease() {
-    if (part.game->fingers()->isTapInVain(part)) return;
+    // What has worked itself out in the hand meanwhile goes back.
+    if (!hasJustCome && part.game->fingers()->isTapInVain(part)) return;
     if (part.isClick() && !hasJustCome) {
         glides = Intent(*this).whereAsked();
         if (glides) return;

@@ -101,6 +101,8 @@ public:
 
     // A hand leads it, or has let it go nearly at an end of its path: it goes on there as if still led.
     bool isLed() const { return part.touchedDown || glides; }
+    // ... and that hand doesn't only rest on it, where it is as good as home.
+    bool isDrawn() const;
 
     // While the way ahead is foretold, the part's own conditions are asked as if it were further on.
     bool isImaginedOn(const Object* path) const {
@@ -266,7 +268,8 @@ private:
     Vec3 cameOffAt{0};
     float takenFrom = 0;       // how far it was when a hand took hold of it, or came to this leg with it
     float turnedAt = 0;        // ... or where that hand last turned back with it
-    float ledTo = 0;           // ... and how far it has led it since
+    float ledTo = 0;           // ... and how far it has led it since,
+    Vec3 handLedTo{0};         // ... and was itself then
     bool hasJustCome = false;  // to this leg in the hand that holds it, and has not moved on yet
     float hasComeAt = 0;       // ... from there
     Vec3 leftOver{0};          // of the finger's motion in this pass, where its path ended

@@ -115,3 +115,16 @@ TEST_P(M1911A1, TheTextSpeaksOfWhatTheGhostsShow) {
     ASSERT_TRUE(game->tutor_animation->isHinted(stop));
     EXPECT_EQ(game->guiCtrl->txtTutorHelp->text, told);
 }
+
+TEST_P(M1911A1, NoGhostLeadsTheHammerOffItsSear) {
+    start(GameStartMode::tutorial_detach);
+    ASSERT_EQ(finger->play("magazine to detached; hammer to cocked"), "");
+    // In vain: what he has moved unasked goes back then, if a hand can do that.
+    for (int i = 0; i < 8; ++i) {
+        ASSERT_TRUE(finger->grab(*pistol().slideObj));
+        finger->wait(30);
+        finger->letGoOfAll();
+        finger->wait(70);
+        EXPECT_THAT(game->guiCtrl->txtTutorHelp->text, testing::Not(testing::HasSubstr("Hammer")));
+    }
+}

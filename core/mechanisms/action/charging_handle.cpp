@@ -37,9 +37,9 @@ void ChargingHandle::afterOnUpdate() {
     DetailFixed::afterOnUpdate();
     if (state == inNotch && isDrawnForwards()) SpringRotate(kNotchSpeed, fromAngle);
     if (!slide->isInside() || !reachesSlide()) return;
-    if (way().isLed() || state == inNotch) {
+    if (way().isDrawn() || state == inNotch) {
         slide->pushedToEnd(slidePusher);
-    } else {
+    } else if (!way().isLed()) {  // one on which a hand only rests stays there, and holds nothing back
         if (goesAlong()) pushedToEnd(handlePusher);
         pushedToStart(handlePusher);
     }

@@ -115,8 +115,8 @@ void OpenBolt::afterOnUpdate() {
 }
 
 bool OpenBolt::isDrawn() const {
-    constexpr float kAtRest = 0.02f;  // a finger that only lies on the handle there trembles
-    return drawingHandle && drawingHandle->way().isLed() && !drawingHandle->isOff() &&
+    constexpr float kAtRest = 0.02f;  // of its travel
+    return drawingHandle && drawingHandle->way().isDrawn() && !drawingHandle->isOff() &&
            travelOf(drawingPoint) > kAtRest;
 }
 
