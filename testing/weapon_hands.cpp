@@ -147,6 +147,7 @@ const std::vector<HandsLine> kHands = {
      "basePin",
      draws({-5, 0}, {{150, 0}}),
      "basePin detached, pinLatch out, counts"},
+    {"fnfal", tutorial_detach, {4, 1}, "bolt", trembles({-168, -4}), "bolt detached, counts"},
     // ... and as it puts one on.
     {"ak74m", firing, {}, "grenade", trembles({254, 2}), "grenade attached"},
     // One that only rests means nothing by that: a loose part stays off, and a lever where it is,
@@ -158,6 +159,12 @@ const std::vector<HandsLine> kHands = {
     {"c96", tutorial_attach, {}, "firingPin", rests(), ""},
     {"deagle", tutorial_attach, {}, "slide", rests(), ""},
     {"nagant", tutorial_attach, {}, "gate", rests(), ""},
+    {"vz58", tutorial_detach, {}, "selector", rests(), ""},
+    {"ppk42", tutorial_detach, {}, "selector", rests(), ""},
+    {"famas", tutorial_detach, {}, "selector", rests(), ""},
+    {"mossberg500", tutorial_detach, {}, "safety", rests(), ""},
+    {"ak", tutorial_detach, {}, "gasTubeLock", rests(), ""},
+    {"PPSh41", tutorial_detach, {}, "upperLock", rests(), "upperLock pressed"},
     // also when another finger does something meanwhile.
     {"ak", tutorial_attach, {}, "gasTube", whileOn("selector", kHolds), ""},
     // Nor does it hold a bolt back by the handle on which it lies.

@@ -170,7 +170,7 @@ void MultiTouchController::release(DetailController*& slot) {
 bool MultiTouchController::isTapping(const DetailController& part) const {
     if (&part == lastReleased && !part.touchedDown) return wasTapped;
     const int finger = &part == touchedDetail_2 ? 2 : 1;
-    return &part == (finger == 1 ? touchedDetail_1 : touchedDetail_2) && !part.isMeantToMove() &&
+    return &part == (finger == 1 ? touchedDetail_1 : touchedDetail_2) && part.draggedBy() < kHandTrembles &&
            grips[finger - 1].frames <= kLongestTap;
 }
 
@@ -271,7 +271,11 @@ void MultiTouchController::drag(int finger, Vec2 screenPoint) {
     const Vec3 place = GetTouchToMovePlanePoint(screenPoint);
     if (isMeantForCarrier(finger, place) || isMeantForCatch(finger, place)) return;
     takeWhatFollows(finger, place);
-    slotOf(finger)->onTouch(place);
+    DetailController& part = *slotOf(finger);
+    part.noticeFinger(place);
+    // One that only trembles leads nothing for which a lesson has no use.
+    const bool isAtRest = !part.isMeantToMove() && game->isOfNoUse(part);
+    part.onTouch(isAtRest ? part.handCameAt() : place);
 }
 
 bool MultiTouchController::isMeantForCarrier(int finger, Vec3 place) {

@@ -108,7 +108,8 @@ public:
     bool isMeantToMove() const;
     // ... and has not only nudged it.
     bool isCarried() const;
-    // Where that finger is; and whether it has meant to move since it was there.
+    // Where that finger came down, and where it is; and whether it has meant to move since it was there.
+    Vec3 handCameAt() const { return touchStart; }
     Vec3 handAt() const { return touchWanted; }
     bool isMeantToMoveFrom(Vec3 place) const;
     // No hand has led it anywhere yet.
