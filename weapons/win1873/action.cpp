@@ -66,9 +66,15 @@ void win1873Jam::describe(Legs& legs) {
 
 // ---- What goes with it ----
 
+void win1873Geared::describe(Legs& legs) {
+    WorkingPin::describe(legs);
+    // Put on otherwise, a link would throw the bolt to and fro.
+    legs.also(loose, 0).then([this] { turn(); });
+}
+
 void win1873Geared::afterOnUpdate() {
     WorkingPin::afterOnUpdate();
-    if (AttachedPhase == 0) object->setLocalEuler(glm::mix(fromAngle, movedAngle, moved()));
+    if (AttachedPhase == 0) turn();
 }
 
 void win1873Carrier::describe(Legs& legs) {

@@ -75,7 +75,11 @@ public:
     RULE(std::function<float()>, moved, [] { return 0.0f; });
 
 protected:
+    void describe(Legs& legs) override;
     void afterOnUpdate() override;
+
+private:
+    void turn() { object->setLocalEuler(glm::mix(fromAngle, movedAngle, moved())); }
 };
 
 // No game begins without it.

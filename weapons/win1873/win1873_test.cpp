@@ -109,6 +109,14 @@ TEST_P(Win1873, FromHalfCockTheTriggerOnlyLetsTheHammerDown) {
     EXPECT_TRUE(hammer.soundCtrl->isAllowedToPlay(hammer.soundMisFire)) << "it is heard";
 }
 
+TEST_P(Win1873, ALinkPutOnAgainLeavesTheBoltWhereItIs) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("lever to open; plateScrew to detached; rightPlate to detached; "
+                           "rightLink to detached; rightLink to attached"),
+              "");
+    EXPECT_EQ(lifter().state, ShellLifter::resting) << "the bolt hasn't fetched its cartridge";
+}
+
 TEST_P(Win1873, ALeverOpenedTooLittleDoesNotCloseOnACartridge) {
     start(GameStartMode::firing);
     holdLever(0.88f);
