@@ -11,10 +11,10 @@
 #include "core/game/tutorial_animation_controller.h"
 #include "core/mechanisms/action/open_bolt.h"
 #include "core/mechanisms/feeding/cartridge_port.h"
-#include "core/mechanisms/fire_control/fire_selector.h"
 #include "core/mechanisms/fire_control/trigger.h"
 #include "core/mechanisms/takedown/falling_insert.h"
 #include "core/parts/foretold.h"
+#include "core/parts/hand.h"
 #include "core/parts/loose_parts.h"
 
 namespace {
@@ -24,10 +24,10 @@ struct Deed {
     ClipMove move;
     std::vector<std::pair<DetailController*, Legs::Place>> ends = {};  // where it leaves which parts
     bool isHeld = false;                                               // there; else it has been let go
-    size_t legs = 1;                                                   // that it leads over
     const DetailController* cartridge = nullptr;                       // goes over to that state by it
     int cartridgeThen = 0;
-    int missing = 0;  // what then still stands in the way of what is wanted
+    bool breaksOrder = false;  // the step wants that to stay as it is, in the end
+    int missing = 0;           // what then still stands in the way of what is wanted
 
     std::deque<Foretold> asIfDone() const {
         std::deque<Foretold> there;
@@ -46,18 +46,28 @@ struct Deed {
 
 // No hand leads a hammer forward from its sear.
 bool isSeared(const DetailController& part, const Leg& end) {
-    return part.fallsFromSear() && part.foundIn() > end.state;
+    return part.fallsFromSear() && part.isHeldBySear() && part.foundIn() > end.state;
+}
+
+// Where it stands once its sear has caught it: a striker drawn back, a hammer on its last notch.
+Legs::Place cockedPlaceOf(const DetailController& part) {
+    const auto standsLower = [](const Leg& one, const Leg& other) {
+        return std::pair(!one.isLoose, one.state) < std::pair(!other.isLoose, other.state);
+    };
+    return {&*std::ranges::max_element(part.way().all(), standsLower), 1};
 }
 
 // Where the parts are, as far as that matters to others.
-using Stand = std::vector<std::pair<const Leg*, long>>;
+using Stand = std::vector<std::tuple<const Leg*, long, bool>>;
 Stand standOf(const GameController& game) {
     constexpr float kShares = 10;
     Stand all;
     for (const DetailController* part : game.details) {
         if (!part->way().isEmpty())
-            all.emplace_back(&part->way().current(), std::lround(part->way().progress() * kShares));
+            all.emplace_back(&part->way().current(), std::lround(part->way().progress() * kShares),
+                             part->isHeldBySear());
     }
+    if (game.BulletEmmiterObj) all.emplace_back(nullptr, game.BulletEmmiterObj->foundIn(), false);
     return all;
 }
 
@@ -70,47 +80,38 @@ public:
     explicit Search(const Detour& its) : detour(its), game(its.game) {}
 
     TutorClip before(const ClipMove& goal) {
-        constexpr size_t kLongest = 6;
         asked = goal.part ? game.keptInNextStep() : game.wantedInNextStep();
-        for (size_t most = 1; most <= kLongest && looks < kMostLooks; ++most) {
-            wanted = {{.move = goal}};
-            if (leadsOn(most)) return chain.empty() ? broughtAboutAgain(wanted.front()) : shown(goal);
-        }
-        // No chain is known to the end: what helps is a beginning.
         wanted = {{.move = goal}};
-        for (const Deed& helper : helping(wanted.front())) {
-            wanted.push_back(helper);
-            const bool isFree = missing(helper) == 0;
-            wanted.pop_back();
-            if (!isFree) continue;
-            chain = {helper};
-            return shown(goal);
-        }
-        return {};
+        if (missing(wanted.front()) == 0 || isFreedByItsHand(wanted.front())) return {};
+        if (findsChain(false) || (!detour.inVain.empty() && findsChain(true)))
+            return chain.empty() ? TutorClip() : shown(goal);  // it comes about by itself
+        return broughtAboutAgain(wanted.front());
     }
 
 private:
     static constexpr int kMostLooks = 150;  // a frame has no time for more
     static constexpr int kTries = 2;        // a hand may have let go too early
 
-    // What no hand moves by itself, as cartridges in a tube, comes about by the clip that has done it before.
+    // Where no chain is known to lead, as for cartridges in a tube, the clip is shown that has done it
+    // before.
     TutorClip broughtAboutAgain(const Deed& goal) const {
         const Steps& steps = game.stepsOf(game.isDetachingGame());
         for (const Condition* condition : unmetFor(goal)) {
             const DetailController* part = condition->looksAt();
-            // The bolt throws out what is in the chamber, also on its way off.
-            const bool isThrownOut =
-                part == game.BulletEmmiterObj && goal.move.part == &game.BulletEmmiterObj->slide->part();
-            if (!part || part == game.BulletFiredObj || isThrownOut ||
-                game.tutor_animation->isForHands(*part))
-                continue;
+            if (!part || part == game.BulletFiredObj) continue;
             for (int step = game.progress_step; step > 0; --step) {
                 if (!steps.leftBy(step, *part)) continue;
                 const TutorClip clip = game.tutor_animation->clipAfter(step - 1, game.isDetachingGame());
-                const auto next = std::ranges::find_if_not(clip.moves, &ClipProgress::isThereNow);
-                return {"step " + std::to_string(step) + " has to be done again",
-                        {next == clip.moves.end() ? clip.moves.front() : *next},
-                        {}};
+                // With what leads that part there; of the rest a button that has come out again isn't missed.
+                auto next = std::ranges::find(clip.moves, part, &ClipMove::part);
+                if (next == clip.moves.end())
+                    next = std::ranges::find_if_not(clip.moves, &ClipProgress::isThereNow);
+                if (next == clip.moves.end()) next = clip.moves.begin();
+                while (next != clip.moves.begin() && !ClipProgress::isThereNow(*(next - 1)))
+                    --next;
+                const std::string why = "step " + std::to_string(step) + " has to be done again";
+                return next->isHeld && next + 1 != clip.moves.end() ? heldFor(*(next + 1), *next, why)
+                                                                    : TutorClip{why, {*next}, {}};
             }
         }
         return {};
@@ -121,22 +122,15 @@ private:
         const ClipMove next = chain.size() > 1 ? chain[1].move : goal;
         const char* why = goal.part ? "it has to make way" : "the step asks that, too";
         if (!first.isHeld || !next.part || next.part->way().goesAlone(next.leg))
-            return {why, {called(first)}, {}};
-        if (const auto alone = asFarAsItGoes(next)) return {why, {*alone}, {}};
-        ClipMove hold = first.move;
-        hold.isHeld = true;
-        return {why, {hold, next}, {}};
+            return {why, {first.move}, {}};
+        return heldFor(next, first.move, why);
     }
 
-    // By where it comes to rest.
-    static ClipMove called(const Deed& deed) {
-        if (deed.ends.empty() || deed.isHeld) return deed.move;
-        const Legs& its = deed.move.part->way();
-        const auto& [moved, rest] = deed.ends.front();
-        const int end = rest.leg->number;
-        const bool goesOn =
-            moved == deed.move.part && end != deed.move.leg && !its.wayTo(its.place(), end, -1).empty();
-        return goesOn ? ClipMove{.part = moved, .leg = end} : deed.move;
+    // One hand is enough up to where the other one is needed.
+    TutorClip heldFor(const ClipMove& next, ClipMove hold, const std::string& why) const {
+        if (const auto alone = asFarAsItGoes(next)) return {why, {*alone}, {}};
+        hold.isHeld = true;
+        return {why, {hold, next}, {}};
     }
 
     // Where that part can go on its way, and stays, before another hand has to hold something for it.
@@ -153,7 +147,30 @@ private:
                 if (stays && detour.hindrancesTo(part) == 0) return part;
             }
         }
-        return std::nullopt;
+        // On the leg on which it stands there may be some way left.
+        const std::vector<Legs::Place> ahead = legs.wayTo(legs.place(), next.leg, -1);
+        if (ahead.size() < 2) return std::nullopt;
+        const Legs::Place here = ahead[0], exit = ahead[1];
+        const bool isOnWay = exit.leg == here.leg && std::abs(exit.fraction - here.fraction) > kHandNudges;
+        const Legs::Place rest = legs.wayToRest(exit).back();
+        if (!isOnWay || rest.leg != exit.leg || std::abs(rest.fraction - exit.fraction) > kHandNudges)
+            return std::nullopt;
+        const ClipMove part{.part = next.part, .leg = here.leg->number, .fraction = exit.fraction};
+        return detour.hindrancesTo(part) == 0 ? std::optional(part) : std::nullopt;
+    }
+
+    // Finds the shortest chain after which the goal can be done, if one is known; with what was in vain only
+    // where nothing else leads there.
+    bool findsChain(bool alsoInVain) {
+        constexpr size_t kLongest = 6;
+        triesAgain = alsoInVain;
+        looks = 0;
+        const std::vector<Deed> goal = wanted;
+        for (size_t most = 1; most <= kLongest && looks < kMostLooks; ++most) {
+            if (leadsOn(most)) return true;
+            wanted = goal;
+        }
+        return false;
     }
 
     // Does what helps the last of those wanted, then that, and so on, until the first one can be done.
@@ -161,12 +178,15 @@ private:
         const Deed its = wanted.back();
         if (missing(its) == 0) return wanted.size() == 1 || does(its, most);
         if (wanted.size() > most || ++looks > kMostLooks) return false;
-        if (wanted.size() == 1 && isFreedByItsHand(its)) return true;
+        if (wanted.size() == 1 && !chain.empty() && isFreedByItsHand(its)) return true;
         const std::vector<Deed> helpers = helping(its);
-        // The hand that does it may know better.
-        if (helpers.empty()) return wanted.size() == 1 || pressesButtonOf(*its.move.part);
+        // Nothing more is known to help: what has been found is a beginning.
+        if (helpers.empty()) return wanted.size() == 1 ? !chain.empty() : pressesButtonOf(*its.move.part);
         for (const Deed& helper : helpers) {
-            const auto isSame = [&](const Deed& one) { return one.move == helper.move; };
+            const auto isSame = [&](const Deed& one) {
+                return std::tie(one.move.part, one.move.leg, one.move.fraction) ==
+                       std::tie(helper.move.part, helper.move.leg, helper.move.fraction);
+            };
             if (std::ranges::any_of(wanted, isSame)) continue;
             wanted.push_back(helper);
             if (leadsOn(most)) return true;
@@ -188,11 +208,15 @@ private:
 
     // The last of those wanted can be done now: it is, and the search goes on from there.
     bool does(const Deed& its, size_t most) {
-        const bool needsHand = !its.move.part->way().goesAlone(its.move.leg);
+        const std::vector<Deed> before = chain;
         wanted.pop_back();
-        if (needsHand) chain.push_back(its);
+        if (!its.move.part->way().goesAlone(its.move.leg)) {
+            chain.push_back(its);
+        } else if (!chain.empty()) {
+            chain.back().isHeld = false;  // a press sets that free, and it goes
+        }
         if (leadsOnAfter(its, most)) return true;
-        if (needsHand) chain.pop_back();
+        chain = before;
         wanted.push_back(its);
         return false;
     }
@@ -205,7 +229,7 @@ private:
             if (wanted.size() == 1) return true;
             const Legs& legs = its.move.part->way();
             const Foretold letGo(*its.move.part, legs.wayToRest(legs.place()).back(), false);
-            return does(next, most);
+            return does(next, most - 1);
         }
         if (const Stand now = standOf(game); std::ranges::count(been, now) == 0) {
             been.push_back(now);
@@ -224,13 +248,18 @@ private:
         return count;
     }
     int inTheWayOf(const Deed& its) const {
+        // A stop lets a slide go, unless something keeps that up; see lettingGo().
+        const DetailController* part = its.move.part;
+        if (part && part->isCaughtOpen() && its.move.leg == part->way().first() && its.move.fraction == 0)
+            return wouldBeCaughtAgain();
         return detour.hindrancesTo(its.move) + (its.move.part && wouldEndGame(its));
     }
     std::vector<const Condition*> unmetFor(const Deed& its) const {
         std::vector<const Condition*> all;
         if (wanted.front().move != its.move) return all;
         for (const Condition& condition : asked)
-            if (condition.looksAt() != its.move.part && !condition()) all.push_back(&condition);
+            if ((!its.move.part || condition.looksAt() != its.move.part) && !condition())
+                all.push_back(&condition);
         return all;
     }
 
@@ -267,27 +296,20 @@ private:
             return std::ranges::any_of(unmet, [](const Condition* condition) { return (*condition)(); }) ||
                    inTheWayOf(its) < inTheWay;
         };
-        // What the step wants to stay is only moved to put on again what has come off, or for the game to go
-        // on.
-        const bool mayOpenAll =
-            std::ranges::any_of(wanted,
-                                [](const Deed& one) { return one.move.part && liesLoose(*one.move.part); }) ||
-            (its.move.part && wouldEndGame(its));
         std::vector<const Condition*> met;
         for (const Condition& condition : asked) {
             const DetailController* part = condition.looksAt();
-            if (!mayOpenAll && condition() && !(part && game.tutor_animation->isInClip(*part)))
-                met.push_back(&condition);
+            if (condition() && !(part && game.tutor_animation->isInClip(*part))) met.push_back(&condition);
         }
         const auto breaksOrder = [&] {
             return !std::ranges::all_of(met, [](const Condition* condition) { return (*condition)(); });
         };
         std::vector<Deed> all;
         for (Deed& deed : possible()) {
-            const bool isInVain = std::ranges::count(detour.inVain, endOf(deed.move)) >= kTries;
-            if (deed.move.part == its.move.part || isInVain || !deed.askAfter(helps) ||
-                deed.askAfter(breaksOrder))
-                continue;
+            const bool isInVain =
+                !triesAgain && std::ranges::count(detour.inVain, endOf(deed.move)) >= kTries;
+            if (deed.move.part == its.move.part || isInVain || !deed.askAfter(helps)) continue;
+            deed.breaksOrder = deed.askAfter(breaksOrder);
             deed.missing = deed.askAfter([&] { return missing(its); });
             // While that is held no other part can help, too.
             if (deed.isHeld && deed.missing > 0) continue;
@@ -300,8 +322,8 @@ private:
             return end && legs.comesOff() && !end->isLoose && end->number != legs.first();
         };
         const auto rank = [&](const Deed& deed) {
-            return std::tuple(deed.missing, deed.isHeld, isHalfWay(deed), !liesLoose(*deed.move.part),
-                              deed.legs);
+            return std::tuple(deed.breaksOrder, deed.missing, deed.isHeld, isHalfWay(deed),
+                              !liesLoose(*deed.move.part));
         };
         std::ranges::stable_sort(all, {}, rank);
         return all;
@@ -320,11 +342,18 @@ private:
 
     // ---- What hands can do ----
 
+    bool wouldBeCaughtAgain() const {
+        return std::ranges::any_of(game.details, [](const DetailController* part) {
+            return part->slideRest() && part->slideRest()->catchesAgain();
+        });
+    }
+
 public:
     // What frees a slide that is to move and is caught open: its stop, or the slide itself, drawn on.
     std::optional<ClipMove> lettingGo(const ClipMove& home) const {
         const bool isDrawn = home.fraction > 0.5f;  // and only then let go, which frees it from most stops
-        if (!home.part || !home.part->isCaughtOpen() || (!isDrawn && !ClipProgress::leadsForward(home)))
+        if (!home.part || !home.part->isCaughtOpen() || wouldBeCaughtAgain() ||
+            (!isDrawn && !ClipProgress::leadsForward(home)))
             return std::nullopt;
         for (DetailController* part : game.details) {
             const SlideRest* stop = part->slideRest();
@@ -332,13 +361,6 @@ public:
             const bool isToBePushed = stop->letsSlideGo() && (!isDrawn || stop->staysUp());
             if (isToBePushed && part->object->layer() == Layer::touchable)
                 return ClipMove{.part = part, .leg = part->way().first()};
-            if (isDrawn || !stop->isRaised() || !stop->isLiftedByOthers()) continue;
-            // Drawn on the slide would only be caught again.
-            for (const Deed& deed : possible()) {
-                const auto staysLifted = [&] { return stop->isLiftedByOthers(); };
-                if (!deed.isHeld && setsFire(*deed.move.part) && !deed.askAfter(staysLifted))
-                    return deed.move;
-            }
         }
         return isDrawn ? std::nullopt
                        : std::optional(ClipMove{.part = home.part, .leg = home.leg, .fraction = 1});
@@ -365,6 +387,13 @@ private:
         const auto isSame = [](Legs::Place one, Legs::Place other) {
             return one.leg == other.leg && std::abs(one.fraction - other.fraction) < kSame;
         };
+        // Held there it doesn't stay, but comes off.
+        const auto worksOut = [&](const Leg& leg) {
+            return !leg.heldSprings.empty() &&
+                   std::ranges::any_of(legs.transitions(), [&](const Transition& next) {
+                       return next.from == leg.number && legs.at(next.to)->isLoose && legs.isAllowed(next);
+                   });
+        };
         for (ClipMove& move : movesOf(part)) {
             move.isExact = part.isAsGoodAsOn(move.leg);
             const std::vector<Legs::Place> places = legs.wayTo(here, move.leg, move.fraction);
@@ -372,18 +401,24 @@ private:
             const Legs::Place held = places.back(), rest = legs.wayToRest(held).back();
             if (isSeared(part, *rest.leg)) continue;
             const auto add = [&](Legs::Place end, bool isHeld) {
-                const bool isKnown = std::any_of(
+                const Deed deed{move, {{&part, end}}, isHeld};
+                const auto known = std::find_if(
                     all.begin() + static_cast<std::ptrdiff_t>(first), all.end(), [&](const Deed& other) {
                         return other.isHeld == isHeld && isSame(other.ends.front().second, end);
                     });
-                if (!isKnown) all.push_back({move, {{&part, end}}, isHeld, places.size()});
+                if (known == all.end()) {
+                    all.push_back(deed);
+                } else if (end.leg->number == move.leg && end.leg->number != known->move.leg) {
+                    *known = deed;  // it doesn't only lead near that, and slips in
+                }
             };
             if (!isSame(rest, here)) add(rest, false);
             // A button has one leg, and is pressed to the end of that. What else has one, as a barrel that
             // recoils, moves with the part that it holds.
             const bool isPressed =
                 legs.movesWhenHeld() && legs.all().size() == 1 && held.fraction > here.fraction;
-            if ((held.leg != here.leg || isPressed) && !isSame(held, rest)) add(held, true);
+            if ((held.leg != here.leg || isPressed) && !isSame(held, rest) && !worksOut(*held.leg))
+                add(held, true);
         }
         if (!part.isTrigger() || liesApart(part)) return;
         // A pull lets fall what a sear holds.
@@ -420,7 +455,7 @@ private:
             draw.ends.push_back({&bolt.part(), {bolt.part().way().at(OpenBolt::onSear), 0}});
         for (DetailController* part : game.details) {
             if (!part->fallsFromSear() || part->isHeldBySear() || game.isForFingers(*part)) continue;
-            draw.ends.push_back({part, {&*std::ranges::max_element(part->way().all(), {}, &Leg::state), 0}});
+            draw.ends.push_back({part, cockedPlaceOf(*part)});
         }
         // With nothing that feeds the next one the chamber stays clear.
         const bool staysClear = bolt.waitsOpen() || !cartridge->source() || cartridge->isSourceEmpty();
@@ -438,6 +473,7 @@ private:
     std::vector<Deed> chain;       // done so far
     std::vector<Stand> been;
     int looks = 0;
+    bool triesAgain = false;  // what was in vain
 };
 
 // What brings a cartridge into the chamber again, where the next step wants one there and the magazine still
@@ -514,8 +550,8 @@ TutorClip Detour::beforeLast(const ClipMove& last) const {
 Detour::End Detour::endOf(const ClipMove& move) {
     const Legs& legs = move.part->way();
     const std::vector<Legs::Place> places = legs.wayTo(legs.place(), move.leg, move.fraction);
-    return {move.part, places.empty() ? nullptr : legs.wayToRest(places.back()).back().leg,
-            move.fraction > 0.5f};
+    const Leg* end = places.empty() ? nullptr : legs.wayToRest(places.back()).back().leg;
+    return {move.part, end, move.fraction > 0.5f && end == &legs.current()};
 }
 
 int Detour::hindrancesTo(const ClipMove& move) const {
@@ -528,19 +564,18 @@ int Detour::hindrancesTo(const ClipMove& move) const {
 
 int Detour::hindrancesHere(const ClipMove& move) const {
     if (!move.part) return 0;
-    const auto barred = [&] {
-        return Foretold::ask([&] { return game.hindrancesFor(*move.part); }, *move.part,
-                             move.part->way().place());
-    };
-    // A hand on its catch has it, too; but not one on what lies inside.
+    const Legs& way = move.part->way();
     const auto isCatch = [&](const DetailController* part) {
         return part->handsOnTo() == move.part && game.hindrancesFor(*part) == 0 &&
-               !dynamic_cast<const FallingInsert*>(part);
+               !dynamic_cast<const FallingInsert*>(part);  // which lies inside
     };
+    // A hand on its catch has it, too, and takes it out of where nobody could grasp it.
     const bool isHeldByCatch = std::ranges::any_of(game.details, isCatch);
-    const bool needsNoHand = isHeldByCatch || move.part->way().goesAlone(move.leg);
-    return (needsNoHand ? 0 : barred()) + move.part->way().hindrancesTo(move.leg, move.fraction) +
-           move.part->stopsOnWayTo(move.leg) + isSeared(*move.part, *move.part->way().at(move.leg));
+    int barred = Foretold::ask([&] { return game.hindrancesFor(*move.part); }, *move.part, way.place(),
+                               isHeldByCatch || move.part->touchedDown);
+    if (isHeldByCatch) barred %= Condition::kNoWay;
+    return (way.goesAlone(move.leg) ? 0 : barred) + way.hindrancesTo(move.leg, move.fraction) +
+           move.part->stopsOnWayTo(move.leg) + isSeared(*move.part, *way.at(move.leg));
 }
 
 bool Detour::needsOtherSide(const ClipMove& move) const {

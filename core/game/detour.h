@@ -2,7 +2,6 @@
 // the first move of the shortest chain that leads there.
 #pragma once
 
-#include <algorithm>
 #include <tuple>
 #include <vector>
 

@@ -113,9 +113,9 @@ std::vector<Condition> Steps::keptIn(int number,
         const auto isAboutIt = [&](const Condition& its) { return its.looksAt() == part; };
         const bool isToBeDone = std::ranges::any_of(step.done, isAboutIt);
         if (condition() || (!isToBeDone && std::ranges::none_of(step.wanted, isAboutIt))) return false;
-        // What follows another part gets there with that. Only a hand puts a loose one on, or brings home
-        // what isn't to be done in this step.
-        return !liesLoose(*part) && (isToBeDone || !(holdsAtHome(condition) || isForHands(*part)));
+        // What follows another part gets there with that. Only a hand puts a loose one on, or brings it home,
+        // or to where this step doesn't.
+        return !liesLoose(*part) && !holdsAtHome(condition) && (isToBeDone || !isForHands(*part));
     });
     // A loose one has to be on before the step can bring it to its state.
     for (Condition& condition : all) {

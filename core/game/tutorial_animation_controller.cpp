@@ -110,6 +110,8 @@ std::vector<ClipMove> TutorialAnimationController::leftToLeadHome() const {
         const Legs& legs = part.way();
         const std::vector<Legs::Place> toHome = legs.wayTo(legs.place(), (*move)->leg, (*move)->fraction);
         if (toHome.empty() || sitsElsewhere(legs, (*move)->leg)) continue;
+        // How far a lid or tray is lifted keeps nobody.
+        if (legs.current().number == (*move)->leg && (*move)->leg != legs.first()) continue;
         const Legs::Place home = toHome.back();
         const auto isHome = [&](const Legs::Place& place) {
             return place.leg == home.leg &&
@@ -168,11 +170,11 @@ void TutorialAnimationController::helpOn() {
         };
         if (!again.moves.empty() && std::ranges::any_of(showing.moves, isDone)) first = again;
     }
-    const ClipMove* next = first.moves.empty() ? wanted : &first.moves.front();
-    isToTurn = next && detour->needsOtherSide(*next);
     looksInNeed = !first.moves.empty() || isAllDone ? looksInNeed + 1 : 0;
     const bool isInNeed = looksInNeed >= kSurely;
     if (!isInNeed && !first.moves.empty()) return;
+    const ClipMove* next = first.moves.empty() ? wanted : &first.moves.front();
+    isToTurn = next && detour->needsOtherSide(*next);
     // It has been done, and is wanted again.
     if (const auto done = isInNeed ? std::exchange(followed, std::nullopt) : std::nullopt;
         done && !first.moves.empty() && first.moves.front().part == done->part)

@@ -284,7 +284,10 @@ bool Legs::goesOnFree(const Transition& transition, float from, float rest) cons
                                    [&](Vec3 axis) { return glm::dot(back * moved, axis) > 0; });
     const bool isTowardsStart =
         transition.place == Transition::start || transition.place == Transition::lessThan;
-    return isTowardsStart ? rest < from : rest > from;
+    // At the end already, a spring still presses it on.
+    const Spring* spring = acting(leg.freeSprings);
+    const float way = rest != from ? rest - from : spring && !spring->angles ? spring->speed : 0;
+    return isTowardsStart ? way < 0 : way > 0;
 }
 
 std::vector<Legs::Place> Legs::wayToRest(Place from, bool isDrawn) const {
@@ -300,16 +303,20 @@ std::vector<Legs::Place> Legs::wayToRest(Place from, bool isDrawn) const {
     while (!places.back().leg->isLoose && std::ranges::count(seen, places.back().leg->number) == 0) {
         const Place here = places.back();
         seen.push_back(here.leg->number);
+        const float rest = restOn(here);
         const auto goOnFrom = [&](float fraction) {
             const auto next = std::ranges::find_if(links, [&](const Transition& transition) {
-                return transition.from == here.leg->number && goesOnFree(transition, here.fraction, fraction);
+                // A spring takes it away from the end of its path before it could go on from there.
+                const bool isAtEnd =
+                    transition.place == Transition::start || transition.place == Transition::end;
+                return transition.from == here.leg->number && !(isAtEnd && fraction != rest) &&
+                       goesOnFree(transition, here.fraction, fraction);
             });
             if (next != links.end())
                 places.push_back({at(next->to), entryOf(*next, spot(*here.leg, fraction))});
             return next != links.end();
         };
         if (goOnFrom(here.fraction)) continue;
-        const float rest = restOn(here);
         if (rest != here.fraction) places.push_back({here.leg, rest});
         if (goOnFrom(rest)) continue;
         // A lever's travel may be shortened as long as something stands in its way, but not its rest.

@@ -17,6 +17,8 @@ public:
     virtual bool isRaised() const = 0;
     // Something else lifts it, whether a slide is there or not.
     virtual bool isLiftedByOthers() const = 0;
+    // It would catch the slide again that is drawn back and let go.
+    virtual bool catchesAgain() const = 0;
     // A slide stands on it,
     virtual bool carriesSlide() const = 0;
     // and a finger that pushes it down closes that.

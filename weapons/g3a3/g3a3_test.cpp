@@ -21,6 +21,10 @@ WEAPON_TEST(g3a3, {
                               {"clearing the chamber before the magazine is out", GameStartMode::detaching,
                                "", "chargingHandle to inSlot 100%", Attempt::penalised},
                           },
+                      .undone = {{.steps = 2,
+                                  .moves = "stock to attached",
+                                  .isAttaching = true,
+                                  .told = "First remove: Stock"}},
                   });
 
 namespace {

@@ -20,7 +20,7 @@ void Glock17_slideLock::describe(Legs& legs) {
 void Glock17GameController::describe() {
     MovingBarrelPistol::describe(recoilObj, barrelObj);
 
-    const Condition isCocked([this] { return firingPinObj->isCocked; }, "the striker is cocked");
+    const Condition isCocked([this] { return firingPinObj->isHeldBySear(); }, "the striker is cocked");
     const Condition isLockDown = is(slideLockObj, Glock17_slideLock::down);
     Legs& slideWay = slideObj->way();
     slideWay.also(RailSlide::inside, RailSlide::onRails).when(isLockDown);

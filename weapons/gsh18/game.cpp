@@ -44,7 +44,8 @@ void gsh18GameCtrl::describeSteps() {
 void gsh18GameCtrl::describeSlide() {
     static constexpr float kHome = 0;
     const Condition isBoltLocked([this] { return boltObj->isLocked(); }, "the bolt must be locked");
-    const Condition isStrikerFree([this] { return !firepinObj->isCocked; }, "the striker must not be cocked");
+    const Condition isStrikerFree([this] { return !firepinObj->isHeldBySear(); },
+                                  "the striker must not be cocked");
     slideStopObj->keeps(*slideObj, {});
     slideObj->way().also(RailSlide::inside, RailSlide::onRails).when(isStrikerFree);
     bar(slideObj, is(slideStopObj, SlideStop::comingOut));

@@ -29,6 +29,8 @@ WEAPON_TEST(
                         "slide to attached 100%; slide to attached 100%", "magazine to detached",
                         Attempt::penalised},
                    },
+               .undone = {{.steps = 3,
+                           .moves = "magazine to attached; slide to attached 100%; magazine to detached"}},
            });
 
 namespace {
@@ -74,6 +76,14 @@ TEST_P(GSh18, GhostsLoadAChamberThatWasClearedTooEarly) {
         ASSERT_EQ(pistol().BulletEmmiterObj->state, BulletEmmiter::emmited);
         EXPECT_EQ(followGhostsToTheEnd(*game, *finger), "");
     }
+}
+
+TEST_P(GSh18, ABoltPutInBeforeTheBarrelIsShownAllTheWayOut) {
+    start(GameStartMode::tutorial_attach);
+    ASSERT_EQ(finger->play("bolt to attached; bolt to comingOut"), "");
+    finger->letGoOfAll();
+    finger->wait(60);
+    EXPECT_EQ(TutorClip::told(game->tutor_animation->shown()), "bolt to detached");
 }
 
 TEST_P(GSh18, ARoundInTheBarrelKeepsTheBoltIn) {

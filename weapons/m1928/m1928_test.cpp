@@ -36,6 +36,10 @@ WEAPON_TEST(m1928, {
                                {"cocking the action before the magazine is out", GameStartMode::detaching, "",
                                 "actuator to onSear", Attempt::penalised},
                            },
+                       .undone = {{.steps = 3,
+                                   .moves = "bolt to detached; actuator to attached 0%",
+                                   .isAttaching = true,
+                                   .told = "First draw back: Actuator"}},
                    });
 
 namespace {

@@ -31,6 +31,11 @@ WEAPON_TEST(mac11,
                         {"the magazine out of a cocked weapon", GameStartMode::detaching, "bolt to onSear",
                          "magazine to detached", Attempt::penalised},
                     },
+                .undone = {{.steps = 1,
+                            .moves = "bolt to takingOut; bolt to attached 0%; upper to attached; "
+                                     "upper to detached",
+                            .isAttaching = true,
+                            .told = "First draw back: Bolt"}},
             });
 
 namespace {

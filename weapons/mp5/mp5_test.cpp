@@ -30,6 +30,10 @@ WEAPON_TEST(mp5,
                          "attached; stockPin to attached; gripPin to detached",
                          "magazine to attached", Attempt::penalised},
                     },
+                .undone = {{.steps = 3,
+                            .moves = "stock to attached",
+                            .isAttaching = true,
+                            .told = "First remove: Receiver cap"}},
             });
 
 namespace {

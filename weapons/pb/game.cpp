@@ -99,6 +99,5 @@ bool PBGameCtrl::isBarrelBare() const {
 }
 
 bool PBGameCtrl::isBarrelDressed() const {
-    return gasTubeLockFObj->AttachedPhase == 0 && gasTubeFilterObj->AttachedPhase == 0 &&
-           gasTubeLockBObj->AttachedPhase == 0;
+    return in(gasTubeLockFObj)() && in(gasTubeFilterObj)() && in(gasTubeLockBObj)();
 }

@@ -26,6 +26,9 @@ WEAPON_TEST(pb, {
                             {"clearing the chamber before the magazine is out", GameStartMode::detaching, "",
                              "slide to attached 100%", Attempt::penalised},
                         },
+                    .undone = {{.steps = 3,
+                                .moves = "guard to opened; gasTube to detached; frontRing to detached",
+                                .told = "First fit: Front ring"}},
                 });
 
 namespace {

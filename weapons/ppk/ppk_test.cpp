@@ -24,6 +24,10 @@ WEAPON_TEST(ppk,
                         {"the magazine before the slide", GameStartMode::attaching, "",
                          "magazine to attached", Attempt::penalised},
                     },
+                .undone = {{.steps = 2,
+                            .moves = "magazine to attached; slide to attached 100%; slide to attached 100%; "
+                                     "magazine to detached",
+                            .told = "First draw back: Slide"}},
             });
 
 class Ppk : public WeaponTest {

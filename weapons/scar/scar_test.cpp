@@ -32,7 +32,7 @@ WEAPON_TEST(scar, {
                       .undone = {{.steps = 2,
                                   .moves = "boltCarrier to attached 100%; recoilSpring to attached",
                                   .isAttaching = true,
-                                  .told = "First remove: Bolt carrier"}},
+                                  .told = "First remove: Recoil spring"}},
                   });
 
 namespace {

@@ -21,7 +21,7 @@ Condition vz58GameCtrl::isCarrierHome() const {
 void vz58GameCtrl::describeCover() {
     constexpr float kSpringsOpen = 360;
     constexpr float kSpringsOff = 3;
-    const Condition isUncocked([this] { return !strikerObj->isCocked; }, "the striker is cocked");
+    const Condition isUncocked([this] { return !strikerObj->isHeldBySear(); }, "the striker is cocked");
     Legs& cover = coverObj->way();
     cover.also(HingedPart::closed, HingedPart::lifted)
         .when(is(pinRecoilObj, TakeDownPin::open) && isCarrierHome() && isUncocked);

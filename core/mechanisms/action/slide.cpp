@@ -30,9 +30,7 @@ Leg& Slide::travelLeg(Legs& legs, int number) {
 }
 
 float Slide::getOpenPercent() const {
-    // Whoever looks ahead asks where it will be.
-    const bool isOnTravel = way().isForetold() ? way().isImaginedOn(AttachedBounds) : isInside();
-    return isOnTravel ? getInCurrentBoundsPercentPosition(AttachedBounds) : 1;
+    return isInside() ? getInCurrentBoundsPercentPosition(AttachedBounds) : 1;
 }
 
 bool Slide::isBehindSlideStop() const {

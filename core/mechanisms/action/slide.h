@@ -61,7 +61,7 @@ public:
     RULE(Question, sprungWhen);
 
     void Fire() override;
-    bool isInside() const override { return AttachedPhase == 0; }
+    bool isInside() const override { return foundIn() == 0; }
     float getOpenPercent() const override;
     // How far the bolt in it is turned free: 0 locked, 1 free.
     float getUnlockedPercent() const { return clamp01(getOpenPercent() / unlockingTravel); }

@@ -46,6 +46,7 @@ public:
     bool isRaised() const override { return way().current().number == raised; }
     bool isPressed() const override { return isRaised(); }
     bool isLiftedByOthers() const override { return liftedWhen(); }
+    bool catchesAgain() const override { return isRaised() && isLifted(); }
     bool carriesSlide() const override { return isRaised() && slide->isHeldOpen; }
     bool letsSlideGo() const override { return carriesSlide() && goesDownByHand && !isLifted(); }
     bool staysUp() const override { return staysWhen(); }

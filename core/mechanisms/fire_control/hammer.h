@@ -40,7 +40,7 @@ public:
     RULE(std::function<float()>, rebound, [] { return 1.0f; });
 
     int standing() const override { return CockedState; }
-    bool isHeldBySear() const override { return CockedState > 0; }
+    bool isHeldBySear() const override { return foundIn() > 0; }
     bool fallsFromSear() const override { return true; }
     bool wouldStrike() const override { return strikesWhen(); }
     // It lies on the firing pin of a slide that is closed.

@@ -40,6 +40,12 @@ void Striker::afterOnAllAttach() {
     isCocked = canFire = beginsCocked;
 }
 
+bool Striker::isHeldBySear() const {
+    // As if it were elsewhere, only one that lies drawn back there is cocked.
+    if (!way().isForetold()) return isCocked;
+    return way().current().number == inside && way().progress() > 0;
+}
+
 float Striker::getAttachedPercent() const {
     return AttachedPhase == inside ? getInCurrentBoundsPercentPosition(AttachedBounds) : 1;
 }

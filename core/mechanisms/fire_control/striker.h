@@ -31,7 +31,9 @@ public:
 
     bool isCocked = false;  // the sear holds it
     bool isHalfCocked = false;
-    bool isHeldBySear() const override { return isCocked; }
+    bool isHeldBySear() const override;
+    bool fallsFromSear() const override { return true; }
+    bool wouldStrike() const override { return strikesWhen(); }
 
     // How far the bolt is open: 0 locked, 1 unlocked.
     RULE(std::function<float()>, openness, [] { return 0.0f; });

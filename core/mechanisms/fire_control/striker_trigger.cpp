@@ -19,6 +19,15 @@ void SearTrigger::afterOnAllAttach() {
     sear = free;
 }
 
+int SearTrigger::standing() const {
+    if (!striker->way().isForetold()) return sear;
+    return striker->isHeldBySear() ? holding : free;
+}
+
+int SearTrigger::stopsOnWayTo(int leg) const {
+    return leg == pulled && striker->isHeldBySear() && slide->isInside() && !slide->isOnFirePosition();
+}
+
 Vec3 SearTrigger::limitAngle() const {
     return isStopped() && safetyAngle != kNoAngle ? safetyAngle : fromAngle;
 }

@@ -24,8 +24,10 @@ public:
 
     // Pulled since the bolt has cut it off, it is to be let go first.
     bool isToBeLetGo() const { return isDisconnected; }
+    // Under an open bolt a pull lets nothing go.
+    int stopsOnWayTo(int leg) const override;
 
-    int standing() const override { return sear; }
+    int standing() const override;
     std::string stateName(int itsState) const override { return itsState == holding ? "holding" : "free"; }
 
 protected:
