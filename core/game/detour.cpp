@@ -81,16 +81,26 @@ public:
 
     TutorClip before(const ClipMove& goal) {
         asked = goal.part ? game.keptInNextStep() : game.wantedInNextStep();
-        wanted = {{.move = goal}};
-        if (missing(wanted.front()) == 0 || isFreedByItsHand(wanted.front())) return {};
-        if (findsChain(false) || (!detour.inVain.empty() && findsChain(true)))
-            return chain.empty() ? TutorClip() : shown(goal);  // it comes about by itself
-        return broughtAboutAgain(wanted.front());
+        if (const auto first = freeing(goal)) return *first;
+        const TutorClip again = broughtAboutAgain(wanted.front());
+        if (again.moves.empty()) return again;
+        // What that begins with may itself have to be freed.
+        const auto first = Search(detour).freeing(again.moves.front());
+        return !first || first->moves.empty() ? again : *first;
     }
 
 private:
     static constexpr int kMostLooks = 150;  // a frame has no time for more
     static constexpr int kTries = 2;        // a hand may have let go too early
+
+    // What a chain to that begins with: nothing, where no hand is needed first. None if no chain is known.
+    std::optional<TutorClip> freeing(const ClipMove& goal) {
+        wanted = {{.move = goal}};
+        if (missing(wanted.front()) == 0 || isFreedByItsHand(wanted.front())) return TutorClip();
+        if (findsChain(false) || (!detour.inVain.empty() && findsChain(true)))
+            return chain.empty() ? TutorClip() : shown(goal);  // it comes about by itself
+        return std::nullopt;
+    }
 
     // Where no chain is known to lead, as for cartridges in a tube, the clip is shown that has done it
     // before.

@@ -20,6 +20,7 @@ WEAPON_TEST(c96, {
                              {"clearing the chamber before the magazine is out", GameStartMode::detaching, "",
                               "bolt to attached 100%", Attempt::penalised},
                          },
+                     .undone = {{.steps = 3, .moves = "grip to attached; trigger to pulled"}},
                  });
 
 namespace {
