@@ -59,7 +59,7 @@ void APB_glushak::describe(Legs& legs) {
     legs.go(loose, priklad_rotate).overZone(prikladBounds).push(X).push(Z).placed(1).sound(soundConnect);
     legs.go(priklad_rotate, loose).atEnd().push(-X).push(-Z).sound(soundDetach);
     legs.go(priklad_rotate, priklad_attach).atStart().push(Z).sound(soundAttach);
-    legs.go(priklad_attach, priklad_rotate).atStart().push(-Z);
+    legs.go(priklad_attach, priklad_rotate).atStart().orOnwards().push(-Z);
 }
 
 void APB_glushak::afterOnUpdate() {

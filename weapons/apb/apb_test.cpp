@@ -70,3 +70,12 @@ TEST_P(ApbTest, OneDragTakesTheSilencerFromTheBarrelToTheStock) {
     finger->drag({0.7f, 0, 0.6f});
     EXPECT_EQ(silencer.AttachedPhase, APB_glushak::priklad_rotate);
 }
+
+TEST_P(ApbTest, TheSilencerComesOutOfTheStockStraightAside) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("stock to detached; silencer to priklad_attach"), "");
+    DetailController& silencer = *scene->find("silencer")->get<DetailController>();
+    ASSERT_TRUE(finger->grab(silencer));
+    finger->drag({0, 0, -0.3f});
+    EXPECT_NE(silencer.way().current().name, "priklad_attach");
+}

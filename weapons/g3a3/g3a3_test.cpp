@@ -24,7 +24,11 @@ WEAPON_TEST(g3a3, {
                       .undone = {{.steps = 2,
                                   .moves = "stock to attached",
                                   .isAttaching = true,
-                                  .told = "First remove: Stock"}},
+                                  .told = "First remove: Stock"},
+                                 {.steps = 2,
+                                  .moves = "upperStockPin to hole2; lowerStockPin to hole3; "
+                                           "stock to detached",
+                                  .told = "</color>Hold the pin of the grip until it is out"}},
                   });
 
 namespace {

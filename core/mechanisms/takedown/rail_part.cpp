@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
+#include "core/parts/loose_parts.h"
 #include "core/parts/workbench.h"
 
 COMPONENT(RailPart);
@@ -69,6 +70,12 @@ void WorkingPin::describe(Legs& legs) {
 
 const DetailController* WorkingPin::namesakeOn(int leg) const {
     return pinOf(leg);
+}
+
+bool WorkingPin::isAsGoodAsOn(int leg) const {
+    const Legs& legs = way();
+    const bool isKept = carrierOn(legs.current()) != carrierOn(*legs.at(legs.first()));
+    return isKept && legs.at(leg)->isLoose && liesApart(*this);
 }
 
 WorkingPin* WorkingPin::pinOf(int number) const {

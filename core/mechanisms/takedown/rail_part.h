@@ -51,6 +51,8 @@ public:
 
     void onAllAttach() override;
     const DetailController* namesakeOn(int leg) const override;
+    // As good as off the weapon is one that sits in a hole of a part which lies off that, as a stock does.
+    bool isAsGoodAsOn(int leg) const override;
 
 protected:
     void describe(Legs& legs) override;
