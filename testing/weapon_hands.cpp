@@ -170,6 +170,7 @@ const std::vector<HandsLine> kHands = {
     // Nor does it hold a bolt back by the handle on which it lies.
     {"pkm", firing, {}, "trigger", whileSlippingOn("chargingHandle", {-5, 0}, kHolds), "9 fired"},
     {"m240", firing, {1}, "trigger", whileSlippingOn("chargingHandle", {-5, 0}, kHolds), "10 fired"},
+    {"bar1918a2", firing, {1}, "trigger", whileSlippingOn("chargingHandle", {-5, 0}, kHolds), "7 fired"},
     // One that has meant to lift a receiver, and then to shut it, doesn't only slip on its catch.
     {"PPSh41", firing, {}, "upper", draws({0, 23}, {{0, -80}}), ""},
     {"ppk42", firing, {}, "lower", draws({0, -23}, {{0, 80}}), "lowerLock pressed"},

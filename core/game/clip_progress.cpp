@@ -63,20 +63,6 @@ bool ClipProgress::leadsForward(const ClipMove& move) {
     return ahead.size() > 1 && ahead[1].leg == here.leg && ahead[1].fraction < here.fraction;
 }
 
-TutorClip ClipProgress::leftToEnd(const TutorClip& clip) {
-    ClipProgress progress;
-    progress.begin(clip);
-    TutorClip left{clip.name, {}, clip.shownToo};
-    const std::vector<const ClipMove*> all = progress.left();
-    for (auto move = all.begin(); move != all.end(); ++move) {
-        const bool isPast = !canGoNow(**move) && std::any_of(move + 1, all.end(), [&](const ClipMove* later) {
-            return later->part == (*move)->part && canGoNow(*later);
-        });
-        if (!isPast) left.moves.push_back(**move);
-    }
-    return left;
-}
-
 void ClipProgress::begin(const TutorClip& clip) {
     moves.clear();
     for (const ClipMove& move : clip.moves) {

@@ -18,9 +18,6 @@ public:
     static bool canGoNow(const ClipMove& move);
     // It goes back towards the start of the path on which its part is.
     static bool leadsForward(const ClipMove& move);
-    // What of a clip is to be done to bring all parts to where they are at its end. Where it leads a part
-    // past some place, that may be beyond that already.
-    static TutorClip leftToEnd(const TutorClip& clip);
 
 private:
     struct Watched {

@@ -57,6 +57,13 @@ Legs::Place cockedPlaceOf(const DetailController& part) {
     return {&*std::ranges::max_element(part.way().all(), standsLower), 1};
 }
 
+// A slide that is let go now would be caught open once more.
+bool wouldBeCaughtAgain(const GameController& game) {
+    return std::ranges::any_of(game.details, [](const DetailController* part) {
+        return part->slideRest() && part->slideRest()->catchesAgain();
+    });
+}
+
 // Where the parts are, as far as that matters to others.
 using Stand = std::vector<std::tuple<const Leg*, long, bool>>;
 Stand standOf(const GameController& game) {
@@ -130,7 +137,8 @@ private:
     TutorClip shown(const ClipMove& goal) const {
         const Deed& first = chain.front();
         const ClipMove next = chain.size() > 1 ? chain[1].move : goal;
-        const char* why = goal.part ? "it has to make way" : "the step asks that, too";
+        std::string why = goal.part ? "it has to make way" : "the step asks that, too";
+        if (isOnlyBegun) why += ", and what then helps isn't known";
         if (!first.isHeld || !next.part || next.part->way().goesAlone(next.leg))
             return {why, {first.move}, {}};
         return heldFor(next, first.move, why);
@@ -175,6 +183,7 @@ private:
         constexpr size_t kLongest = 6;
         triesAgain = alsoInVain;
         looks = 0;
+        isOnlyBegun = false;
         const std::vector<Deed> goal = wanted;
         for (size_t most = 1; most <= kLongest && looks < kMostLooks; ++most) {
             if (leadsOn(most)) return true;
@@ -190,8 +199,11 @@ private:
         if (wanted.size() > most || ++looks > kMostLooks) return false;
         if (wanted.size() == 1 && !chain.empty() && isFreedByItsHand(its)) return true;
         const std::vector<Deed> helpers = helping(its);
-        // Nothing more is known to help: what has been found is a beginning.
-        if (helpers.empty()) return wanted.size() == 1 ? !chain.empty() : pressesButtonOf(*its.move.part);
+        if (helpers.empty()) {
+            // What has been found is a beginning.
+            if (wanted.size() == 1) return isOnlyBegun = !chain.empty();
+            return pressesButtonOf(*its.move.part);
+        }
         for (const Deed& helper : helpers) {
             const auto isSame = [&](const Deed& one) {
                 return std::tie(one.move.part, one.move.leg, one.move.fraction) ==
@@ -261,7 +273,7 @@ private:
         // A stop lets a slide go, unless something keeps that up; see lettingGo().
         const DetailController* part = its.move.part;
         if (part && part->isCaughtOpen() && its.move.leg == part->way().first() && its.move.fraction == 0)
-            return wouldBeCaughtAgain();
+            return wouldBeCaughtAgain(game);
         return detour.hindrancesTo(its.move) + (its.move.part && wouldEndGame(its));
     }
     std::vector<const Condition*> unmetFor(const Deed& its) const {
@@ -352,17 +364,11 @@ private:
 
     // ---- What hands can do ----
 
-    bool wouldBeCaughtAgain() const {
-        return std::ranges::any_of(game.details, [](const DetailController* part) {
-            return part->slideRest() && part->slideRest()->catchesAgain();
-        });
-    }
-
 public:
     // What frees a slide that is to move and is caught open: its stop, or the slide itself, drawn on.
     std::optional<ClipMove> lettingGo(const ClipMove& home) const {
         const bool isDrawn = home.fraction > 0.5f;  // and only then let go, which frees it from most stops
-        if (!home.part || !home.part->isCaughtOpen() || wouldBeCaughtAgain() ||
+        if (!home.part || !home.part->isCaughtOpen() || wouldBeCaughtAgain(game) ||
             (!isDrawn && !ClipProgress::leadsForward(home)))
             return std::nullopt;
         for (DetailController* part : game.details) {
@@ -483,7 +489,8 @@ private:
     std::vector<Deed> chain;       // done so far
     std::vector<Stand> been;
     int looks = 0;
-    bool triesAgain = false;  // what was in vain
+    bool triesAgain = false;   // what was in vain
+    bool isOnlyBegun = false;  // the chain: from its end nothing is known to lead on
 };
 
 // What brings a cartridge into the chamber again, where the next step wants one there and the magazine still
@@ -513,7 +520,9 @@ static std::optional<ClipMove> loadingAgain(const GameController& game) {
 // A trigger drops nothing under a slide that is caught open, and that doesn't come off forwards from there.
 static std::optional<ClipMove> closingFor(const GameController& game, const ClipMove& wanted) {
     DetailController* slide = game.BulletEmmiterObj ? &game.BulletEmmiterObj->slide->part() : nullptr;
-    if (!slide || !slide->isCaughtOpen() || !game.BulletEmmiterObj->slide->isSprung()) return std::nullopt;
+    if (!slide || !slide->isCaughtOpen() || !game.BulletEmmiterObj->slide->isSprung() ||
+        wouldBeCaughtAgain(game))
+        return std::nullopt;
     const TutorClip clip = game.tutor_animation->clipAfter(game.progress_step, game.isDetachingGame());
     const auto needsItShut = [&](const ClipMove& move) {
         return move.part->isTrigger() || (move.part == slide && ClipProgress::leadsForward(move));

@@ -20,11 +20,3 @@ std::vector<ClipMove> movesOf(DetailController& part) {
     }
     return all;
 }
-
-std::optional<ClipMove> moveOff(DetailController& part) {
-    const Legs& legs = part.way();
-    const auto& transitions = legs.transitions();
-    const auto off = std::ranges::find_if(
-        transitions, [&](const Transition& transition) { return legs.at(transition.to)->isLoose; });
-    return off == transitions.end() ? std::nullopt : std::optional(ClipMove{.part = &part, .leg = off->to});
-}

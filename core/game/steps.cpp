@@ -113,8 +113,8 @@ std::vector<Condition> Steps::keptIn(int number,
         const auto isAboutIt = [&](const Condition& its) { return its.looksAt() == part; };
         const bool isToBeDone = std::ranges::any_of(step.done, isAboutIt);
         if (condition() || (!isToBeDone && std::ranges::none_of(step.wanted, isAboutIt))) return false;
-        // What follows another part gets there with that. Only a hand puts a loose one on, or brings it home,
-        // or to where this step doesn't.
+        // What the step itself brings to its state needn't be there before, nor what follows another part:
+        // but for what is loose, or is wanted at home, a hand is needed first.
         return !liesLoose(*part) && !holdsAtHome(condition) && (isToBeDone || !isForHands(*part));
     });
     // A loose one has to be on before the step can bring it to its state.

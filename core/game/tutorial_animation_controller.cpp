@@ -154,6 +154,7 @@ void TutorialAnimationController::helpOn() {
     if (game->mtCtrl->holdAnything()) {
         // Whoever moves something knows what he wants, or follows the ghost already.
         looksInNeed = 0;
+        isToTurn = false;
         if (std::ranges::all_of(player.ledFirst(), &ClipProgress::isThereNow)) player.leadFirst({});
         return;
     }

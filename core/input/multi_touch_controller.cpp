@@ -242,7 +242,7 @@ MultiTouchController::Hold MultiTouchController::justMissed(Vec2 screenPoint) co
 void MultiTouchController::grab(int finger, Vec2 screenPoint) {
     DetailController*& slot = slotOf(finger);
     if (std::exchange(leftAt[finger - 1], std::nullopt)) release(slot);
-    pressed = grasp->seenAt(screenPoint);
+    grips[2 - finger].heldBefore.reset();  // by a finger that has left meanwhile
     const Vec3 start = GetTouchToMovePlanePoint(screenPoint);
     // A trigger may not have come back yet.
     const bool isOnTrigger = clicksAgain(start) && lastPress.hold.part->isTrigger();

@@ -33,9 +33,6 @@ public:
     }
     std::optional<int> askedOf(const DetailController& part) const override;
 
-    // The part that was seen where a finger came down last, though that may have taken another one.
-    DetailController* pressedOn() const { return pressed; }
-
     void onStart();
     void onUpdate();  // once a frame, before the parts move
 
@@ -121,7 +118,6 @@ private:
     std::optional<Vec2> leftAt[2];            // where the fingers have left whose parts still follow
     DetailController* lastReleased = nullptr;
     bool wasTapped = false;  // that one
-    DetailController* pressed = nullptr;
     bool wasByTouch = false;
     bool isMousePanning = false;  // pressed beside all parts
     // The fingers that are down: one that was on a part when the game ended doesn't go on with the picture.

@@ -31,8 +31,8 @@ public:
     // The finger taps on it, or the mouse has left it pressed, and no other part has been moved yet; and it
     // is not asked for.
     virtual bool isMereTap(const DetailController& part) const = 0;
-    // A tutorial has no use for that part now: a tap on it, or a press that leaves it as it was, does
-    // nothing, as it would only be a wrong step.
+    // A tutorial has no use for that part now: a tap on it, or a press of a finger that stays where it is,
+    // does nothing, as it would only be a wrong step.
     virtual bool isTapInVain(const DetailController& part) const = 0;
     // A tutorial had no use for that part when a finger took it.
     virtual bool isUnasked(const DetailController& part) const = 0;

@@ -230,6 +230,11 @@ void Legs::keepFromStops(float before) {
     }
 }
 
+Vec3 Legs::position() const {
+    const bool isElsewhere = isForetold() && !current().isLoose;
+    return isElsewhere ? spot(current(), clamp01(progress())).position : part.object->position();
+}
+
 bool Legs::isDrawn() const {
     return glides || (part.touchedDown && (part.isMeantToMove() || progress() > kHandNudges));
 }

@@ -119,8 +119,6 @@ public:
     float progress() const;
     // How far it is on its leg after this pass when it is led to that place.
     float nextTowards(float fraction, float unitsPerSecond) const;
-    // A hand has put it on and let it go, and nothing keeps it from going home now.
-    bool goesHome() const { return !part.touchedDown && wayHome(); }
     // It can go no further: there its path ends, or something stands in its way.
     bool isAtRearStop() const;
     // The hand that has just put it on may want no more than that.
@@ -148,6 +146,8 @@ public:
         float fraction;
     };
     Place place() const { return {&current(), progress()}; }
+    // Where the part is, or where it will be while its way ahead is foretold.
+    Vec3 position() const;
     DetailController& mover() const { return part; }
     // While one of these lives, the way is asked as if the part were there. Who asks more takes a `Foretold`.
     class Imagining {

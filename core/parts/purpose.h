@@ -14,7 +14,6 @@ class SlideRest {
 public:
     virtual ~SlideRest() = default;
 
-    virtual bool isRaised() const = 0;
     // Something else lifts it, whether a slide is there or not.
     virtual bool isLiftedByOthers() const = 0;
     // It would catch the slide again that is drawn back and let go.
@@ -44,7 +43,7 @@ public:
     virtual bool isAsGoodAsOn(int /*leg*/) const { return false; }
     // A sear holds it until the trigger lets it go.
     virtual bool isHeldBySear() const { return false; }
-    // Then it falls home, as a hammer does. No hand leads it there, and it is in nobody's way.
+    // Then it falls home, as a hammer does, and is in nobody's way.
     virtual bool fallsFromSear() const { return false; }
     // As the weapon is now its blow reaches a cartridge, if one is there.
     virtual bool wouldStrike() const { return true; }

@@ -22,6 +22,10 @@ WEAPON_TEST(PYa, {
                              {"clearing the chamber before the magazine is out", GameStartMode::detaching, "",
                               "slide to attached 100%", Attempt::penalised},
                          },
+                     .undone = {{.steps = 2,
+                                 .moves = "magazine to attached; slide to attached 100%; "
+                                          "slide to attached 100%",
+                                 .told = "First remove: Magazine"}},
                  });
 
 namespace {

@@ -108,7 +108,7 @@ void barCharger::describe(Legs& legs) {
 }
 
 bool barCharger::isDrawing() const {
-    return touchedDown && AttachedPhase == seated && in(pinHammer)();
+    return way().isDrawn() && AttachedPhase == seated && in(pinHammer)();
 }
 
 void barCharger::afterOnUpdate() {

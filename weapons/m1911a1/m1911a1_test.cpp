@@ -119,7 +119,6 @@ TEST_P(M1911A1, TheTextSpeaksOfWhatTheGhostsShow) {
 TEST_P(M1911A1, NoGhostLeadsTheHammerOffItsSear) {
     start(GameStartMode::tutorial_detach);
     ASSERT_EQ(finger->play("magazine to detached; hammer to cocked"), "");
-    // In vain: what he has moved unasked goes back then, if a hand can do that.
     for (int i = 0; i < 8; ++i) {
         ASSERT_TRUE(finger->grab(*pistol().slideObj));
         finger->wait(30);

@@ -10,12 +10,7 @@ COMPONENT(smleTrigger);
 bool smleBoltHead::isAtWayOut() const {
     constexpr float kNear = 0.05f;  // of the way out
     if (bolt->isOff()) return false;
-    // Whoever looks ahead asks where it will be.
-    const Legs& way = bolt->way();
-    const bool isForetold = way.isForetold() && !way.current().isLoose;
-    const Vec3 place =
-        isForetold ? way.spot(way.current(), clamp01(way.progress())).position : bolt->object->position();
-    return std::abs(bolt->shareOfPath(bolt->AttachedBounds2, place)) < kNear;
+    return std::abs(bolt->shareOfPath(bolt->AttachedBounds2, bolt->way().position())) < kNear;
 }
 
 std::optional<ClipMove> smleBolt::broughtIntoReachBy() const {

@@ -26,6 +26,9 @@ WEAPON_TEST(vss, {
                              {"the sight off before the magazine", GameStartMode::detaching, "",
                               "opticalSight to detached", Attempt::penalised},
                          },
+                     .undone = {{.steps = 1,
+                                 .moves = "boltCarrier to attached 100%; selector to safe",
+                                 .told = "First turn: Safety"}},
                  });
 
 namespace {

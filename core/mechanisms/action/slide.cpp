@@ -36,9 +36,7 @@ float Slide::getOpenPercent() const {
 bool Slide::isBehindSlideStop() const {
     constexpr float kTouching = 1e-4f;  // it may rest on the stop
     const Vec3 backwards = normalised(alongPath(AttachedBounds));
-    const Vec3 place = way().isForetold() ? way().spot(way().current(), clamp01(way().progress())).position
-                                          : object->position();
-    return glm::dot(place - OnSlideStopPoint->position(), backwards) >= -kTouching;
+    return glm::dot(way().position() - OnSlideStopPoint->position(), backwards) >= -kTouching;
 }
 
 void Slide::PushByForwardAssist(float share) {

@@ -43,7 +43,7 @@ public:
     RULE(Question, holdsWhen);
 
     const SlideRest* slideRest() const override { return this; }
-    bool isRaised() const override { return way().current().number == raised; }
+    bool isRaised() const { return way().current().number == raised; }
     bool isPressed() const override { return isRaised(); }
     bool isLiftedByOthers() const override { return liftedWhen(); }
     bool catchesAgain() const override { return isRaised() && isLifted(); }

@@ -78,10 +78,8 @@ float FeedingEmmiter::depthOfBolt(const CartridgeSet& stack) const {
 }
 
 float FeedingEmmiter::faceAheadOf(const Object* point) const {
-    Vec3 face = ZatvorBulletPos->position();
-    const Legs& way = slide->part().way();
-    if (way.isForetold() && !way.current().isLoose)  // whoever looks ahead asks where it will be
-        face += way.spot(way.current(), clamp01(way.progress())).position - slide->part().object->position();
+    const DetailController& bolt = slide->part();
+    const Vec3 face = ZatvorBulletPos->position() + bolt.way().position() - bolt.object->position();
     return glm::dot(face - point->position(), boreAxis());
 }
 

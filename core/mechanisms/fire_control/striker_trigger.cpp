@@ -25,7 +25,8 @@ int SearTrigger::standing() const {
 }
 
 int SearTrigger::stopsOnWayTo(int leg) const {
-    return leg == pulled && striker->isHeldBySear() && slide->isInside() && !slide->isOnFirePosition();
+    const bool isSlideOpen = slide->isInside() && !slide->isOnFirePosition();
+    return Trigger::stopsOnWayTo(leg) + (leg == pulled && striker->isHeldBySear() && isSlideOpen);
 }
 
 Vec3 SearTrigger::limitAngle() const {
