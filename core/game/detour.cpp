@@ -104,7 +104,11 @@ private:
     std::optional<TutorClip> freeing(const ClipMove& goal) {
         wanted = {{.move = goal}};
         if (missing(wanted.front()) == 0 || isFreedByItsHand(wanted.front())) return TutorClip();
-        if (findsChain(false) || (!detour.inVain.empty() && findsChain(true)))
+        const auto finds = [this] {
+            return findsChain(false) || (!detour.inVain.empty() && findsChain(true));
+        };
+        isBeginning = knowsBeginning = false;
+        if (finds() || ((isBeginning = knowsBeginning) && finds()))
             return chain.empty() ? TutorClip() : shown(goal);  // it comes about by itself
         return std::nullopt;
     }
@@ -138,7 +142,7 @@ private:
         const Deed& first = chain.front();
         const ClipMove next = chain.size() > 1 ? chain[1].move : goal;
         std::string why = goal.part ? "it has to make way" : "the step asks that, too";
-        if (isOnlyBegun) why += ", and what then helps isn't known";
+        if (isBeginning) why += ", and what then helps isn't known";
         if (!first.isHeld || !next.part || next.part->way().goesAlone(next.leg))
             return {why, {first.move}, {}};
         return heldFor(next, first.move, why);
@@ -183,7 +187,6 @@ private:
         constexpr size_t kLongest = 6;
         triesAgain = alsoInVain;
         looks = 0;
-        isOnlyBegun = false;
         const std::vector<Deed> goal = wanted;
         for (size_t most = 1; most <= kLongest && looks < kMostLooks; ++most) {
             if (leadsOn(most)) return true;
@@ -199,10 +202,10 @@ private:
         if (wanted.size() > most || ++looks > kMostLooks) return false;
         if (wanted.size() == 1 && !chain.empty() && isFreedByItsHand(its)) return true;
         const std::vector<Deed> helpers = helping(its);
-        if (helpers.empty()) {
-            // What has been found is a beginning.
-            if (wanted.size() == 1) return isOnlyBegun = !chain.empty();
-            return pressesButtonOf(*its.move.part);
+        if (helpers.empty() && wanted.size() > 1) return pressesButtonOf(*its.move.part);
+        if (helpers.empty() && !chain.empty()) {
+            knowsBeginning = true;
+            return isBeginning;
         }
         for (const Deed& helper : helpers) {
             const auto isSame = [&](const Deed& one) {
@@ -489,8 +492,10 @@ private:
     std::vector<Deed> chain;       // done so far
     std::vector<Stand> been;
     int looks = 0;
-    bool triesAgain = false;   // what was in vain
-    bool isOnlyBegun = false;  // the chain: from its end nothing is known to lead on
+    bool triesAgain = false;  // what was in vain
+    // Chains from whose end nothing more is known to help: there are some, and they are good enough, as no
+    // other leads there.
+    bool knowsBeginning = false, isBeginning = false;
 };
 
 // What brings a cartridge into the chamber again, where the next step wants one there and the magazine still
