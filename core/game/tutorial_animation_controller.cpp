@@ -30,6 +30,16 @@ const ClipMove* firstToDo(const std::vector<const ClipMove*>& moves) {
     return found == moves.end() ? nullptr : *found;
 }
 
+bool leadsToSame(const ClipMove& one, const ClipMove& other) {
+    if (one.part != other.part || one.leg != other.leg) return false;
+    const Legs& legs = one.part->way();
+    const auto endOf = [&](const ClipMove& move) {
+        const std::vector<Legs::Place> places = legs.wayTo(legs.place(), move.leg, move.fraction);
+        return places.empty() ? Legs::kAtRest : places.back().fraction;
+    };
+    return endOf(one) == endOf(other);
+}
+
 // It has a second place on the weapon, and is no longer on its way to that one: it would have to come off.
 bool sitsElsewhere(const Legs& legs, int leg) {
     const std::vector<const Transition*> route = legs.route(legs.current().number, leg);
@@ -134,14 +144,19 @@ bool TutorialAnimationController::hasGoneOn() const {
 }
 
 void TutorialAnimationController::tell() {
-    const ClipMove* now = firstToDo(player.nextInClip());
+    const std::vector<ClipMove>& first = player.ledFirst();
+    // What the step asks for itself has its own sentence, also when that has to be done before another thing.
+    const auto own = std::ranges::find_if(showing.moves, [&](const ClipMove& move) {
+        return !first.empty() && leadsToSame(move, first.front());
+    });
+    const ClipMove* now = own != showing.moves.end() ? &*own : firstToDo(player.nextInClip());
     // Between two things to do the hand is still at work.
     if (now || player.left().empty())
         stepText.mark(now && stepText.hasSentences() ? std::optional(now->thing) : std::nullopt);
-    const std::vector<ClipMove>& first = player.ledFirst();
-    const std::string told = isToTurn         ? TutorText::toldToTurn()
-                             : !first.empty() ? TutorText::toldOf(first.front())
-                                              : stepText.shown();
+    const bool isTold = first.empty() || own != showing.moves.end();
+    const std::string told = isToTurn ? TutorText::toldToTurn()
+                             : isTold ? stepText.shown()
+                                      : TutorText::toldOf(first.front());
     if (told != game->guiCtrl->txtTutorHelp->text) game->guiCtrl->setTutorString(told);
 }
 
