@@ -19,15 +19,6 @@ bool isSprungBack(const ClipMove& move) {
            (rest.leg != here.leg || std::abs(rest.fraction - here.fraction) > kNear);
 }
 
-// The hand that has brought it there slips, and takes it along a little.
-bool hasHardlyLeft(const ClipMove& move) {
-    const Legs& legs = move.part->way();
-    const Leg& leg = *legs.at(move.leg);
-    if (leg.isLoose || leg.turns != Leg::none) return false;
-    const Vec3 there = legs.spot(leg, std::max(move.fraction, 0.0f)).position;
-    return glm::distance(move.part->object->position(), there) < kHandTells;
-}
-
 // What goes onto it next, as a handle into its bolt, finds it wherever on its travel a hand has left that.
 bool carries(const DetailController& part, const ClipMove& next) {
     const Leg& home = *part.way().at(part.way().first());
@@ -65,25 +56,14 @@ bool ClipProgress::leadsForward(const ClipMove& move) {
 
 void ClipProgress::begin(const TutorClip& clip) {
     moves.clear();
-    for (const ClipMove& move : clip.moves) {
-        const bool isThere = isThereNow(move);
-        const bool isToStay = std::ranges::any_of(
-            clip.moves, [&](const ClipMove& one) { return one.part == move.part && one.stays; });
-        moves.push_back({&move, isThere, isThere && !isToStay && move.part->isCaughtOpen()});
-    }
-    // What stands there already, and has to go away and come back, has only that to do.
-    for (size_t i = 0; i < moves.size(); ++i)
-        moves[i].isDone = moves[i].isThere && comesBack(i);
+    for (const ClipMove& move : clip.moves)
+        moves.push_back({&move, isThereNow(move)});
 }
 
 void ClipProgress::watch() {
     for (auto one = moves.begin(); one != moves.end(); ++one) {
         const bool wasThere = one->isThere;
         one->isThere = isThereNow(*one->move);
-        if (one->isHeldBack && !one->isThere) {
-            one->isHeldBack = false;
-            one->isDone = true;
-        }
         const bool isItsTurn = std::none_of(moves.begin(), one, [&](const Watched& earlier) {
             return earlier.move->part == one->move->part && !earlier.isDone;
         });
@@ -93,34 +73,23 @@ void ClipProgress::watch() {
             return earlier.move->part == one->move->part && earlier.isFresh;
         });
         one->isFresh = one->isThere && !wasThere && isItsTurn && !isStillEarlier;
+        one->isDone |= one->isFresh;
         const auto other = one + 1;
-        const int leg = other == moves.end() ? 0 : other->move->part->way().current().number;
-        if (one->isFresh) {
-            one->isDone = true;
-            one->otherOn = leg;
-        }
-        const auto index = static_cast<size_t>(one - moves.begin());
-        const bool isTakenAnew = isHeld && one->sinceHeld > 0;
-        const bool isLedAway = isHeld && !one->isThere && !hasHardlyLeft(*one->move);
-        one->isBrought = one->isFresh || (one->isBrought && !isTakenAnew && !isLedAway);
-        // A lever that has been clicked on goes over by itself.
-        constexpr int kGoesOver = 60;
-        one->sinceHeld = isHeld ? 0 : one->sinceHeld + 1;
-        const bool isByHand = !isHeld && !one->isBrought && one->sinceHeld < kGoesOver &&
-                              !(other != moves.end() && carries(*one->move->part, *other->move));
-        if (isByHand && one->isDone && !one->isThere && !after(index) && isLedPast(*one->move))
-            one->isDone = false;
+        const bool wasHeld = std::exchange(one->isHeld, isHeld);
+        const bool isLedAway = isHeld && (!wasHeld || !one->isThere);
+        one->isBrought = one->isFresh || (one->isBrought && !isLedAway);
+        const bool isCarrier = other != moves.end() && carries(*one->move->part, *other->move);
+        const bool isLost = one->isDone && !one->isThere && !isHeld && !one->isBrought && !isCarrier;
+        if (isLost && isLedPast(*one->move)) one->isDone = false;
         // It would have stayed, but a hand has moved it away, and not to where it goes next. It may have lost
         // it there.
-        const bool isTouched = one->sinceHeld <= 1 || one->move->part->isInHand();
+        const bool isTouched = isHeld || wasHeld || one->move->part->isInHand();
         const bool isMovedAway = !one->isThere && wasThere && isTouched && one->hasRested;
-        if (isMovedAway && !goesOnNext(index)) one->isDone = false;
-        // It has slipped out of the hand, or of what held it, before the part for which it stood there has
-        // set out.
-        const bool isForOther = other != moves.end() && !other->isDone &&
-                                (one->move->isHeld ? leg == one->otherOn : one->move->stays);
+        if (isMovedAway && !goesOnNext(static_cast<size_t>(one - moves.begin()))) one->isDone = false;
+        // It has slipped out of the hand before the part for which it is held there has gone.
+        const bool isForOther = one->move->isHeld && other != moves.end() && !other->isDone;
         if (isForOther && !one->isThere && !isHeld && !other->move->part->touchedDown) one->isDone = false;
-        if (isTakenBack(*one->move, one + 1) || isCockedAgain(*one)) one->isDone = false;
+        if (isTakenBack(*one->move, other)) one->isDone = false;
         one->hasRested = one->isThere && (one->hasRested || (!isHeld && !isSprungBack(*one->move)));
     }
 }
@@ -143,21 +112,10 @@ bool ClipProgress::isLedPast(const ClipMove& move) {
            legs.wayToRest(legs.place()).back().leg != legs.wayToRest(places.back()).back().leg;
 }
 
-bool ClipProgress::isCockedAgain(Watched& one) {
-    const DetailController& trigger = *one.move->part;
-    if (!trigger.isTrigger() || !one.isDone || one.move->isHeld) return false;
-    const bool wasFree = one.isFree;
-    one.isFree = std::ranges::none_of(trigger.game->details, &DetailController::isHeldBySear);
-    return wasFree && !one.isFree;
-}
-
 std::vector<const ClipMove*> ClipProgress::left() const {
     std::vector<const ClipMove*> all;
     for (size_t i = 0; i < moves.size(); ++i) {
-        // What an earlier move takes from its place has to come back.
-        const bool isMovedBefore = std::ranges::any_of(
-            all, [&](const ClipMove* earlier) { return earlier->part == moves[i].move->part; });
-        if (isMovedBefore || isLeft(i)) all.push_back(moves[i].move);
+        if (isLeft(i)) all.push_back(moves[i].move);
     }
     return all;
 }
@@ -177,7 +135,6 @@ const ClipProgress::Watched* ClipProgress::after(size_t index) const {
 
 bool ClipProgress::isLeft(size_t index) const {
     const Watched& one = moves[index];
-    if (one.isHeldBack) return true;
     if (one.move->part->hasFreed(one.move->leg)) return false;
     // A pull is wanted as long as there is something to let go, however often it was made.
     const DetailController& part = *one.move->part;
@@ -195,14 +152,6 @@ bool ClipProgress::isLeft(size_t index) const {
     return false;
 }
 
-bool ClipProgress::comesBack(size_t index) const {
-    const ClipMove& move = *moves[index].move;
-    return std::any_of(moves.data() + index + 1, moves.data() + moves.size(), [&](const Watched& later) {
-        return later.move->part == move.part && later.move->leg == move.leg &&
-               later.move->fraction == move.fraction;
-    });
-}
-
 bool ClipProgress::isStillThere(size_t index) const {
     const ClipMove& move = *moves[index].move;
     bool isAwayFirst = false;
@@ -210,7 +159,7 @@ bool ClipProgress::isStillThere(size_t index) const {
         const ClipMove& earlier = *moves[i].move;
         if (earlier.part != move.part) continue;
         if (earlier.leg == move.leg && earlier.fraction == move.fraction)
-            return (isAwayFirst || isSprungBack(move)) && moves[i].isDone;
+            return isAwayFirst && moves[i].isDone;
         isAwayFirst |= !moves[i].isDone;
     }
     return false;

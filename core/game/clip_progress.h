@@ -23,20 +23,15 @@ private:
     struct Watched {
         const ClipMove* move;
         bool isThere = false;
-        bool isHeldBack = false;  // ... from the beginning, by a catch: it has to be let go
-        bool isDone = false;      // it has been there, and only a spring has taken it away
-        bool isFresh = false;     // ... since this frame
-        bool isFree = false;      // a pull has let go whatever a sear held
-        bool isBrought = false;   // the hand that has it, or had it last, has led it there
-        int sinceHeld = 1000;     // frames
-        bool hasRested = false;   // there, let go
-        int otherOn = 0;          // the leg of the next move's part when this one was done
+        bool isDone = false;     // it has been there, and only a spring has taken it away
+        bool isFresh = false;    // ... since this frame
+        bool isBrought = false;  // the hand that has it, or had it last, has led it there
+        bool isHeld = false;
+        bool hasRested = false;  // there, let go
     };
     // The part that it has brought onto the weapon lies off that again, or the other way round, and none of
     // the later moves wants it there.
     bool isTakenBack(const ClipMove& move, std::vector<Watched>::const_iterator later) const;
-    // A pull on the trigger has let something go, and a sear holds that anew.
-    static bool isCockedAgain(Watched& one);
     // Let go now it doesn't come to rest where that move would leave it: a hand has led it on, or back.
     static bool isLedPast(const ClipMove& move);
     // Its part is to be moved on now.
@@ -44,8 +39,6 @@ private:
     // What its part has to do after that.
     const Watched* after(size_t index) const;
     bool isLeft(size_t index) const;
-    // A later move takes its part there once more.
-    bool comesBack(size_t index) const;
     // The part stands there from an earlier move, and has to go away and come back.
     bool isStillThere(size_t index) const;
 

@@ -122,9 +122,10 @@ bool barCharger::isTakenAlong() const {
 
 void barPinHammer::describe(Legs& legs) {
     static constexpr float kSeat = 0;
-    // The hand that holds it finds the hole.
-    const Condition meetsHole([this] { return isAtHole() || (way().isForetold() && holdsSlide()); },
-                              "it must stand at its hole in the receiver");
+    // The hand that holds it finds the hole, with the charging handle, if that is in.
+    const Condition meetsHole(
+        [this] { return isAtHole() || (way().isForetold() && holdsSlide() && !charger->isOff()); },
+        "it must stand at its hole in the receiver");
     WorkingPin::describe(legs);
     legs.also(seated).rearStop(kSeat, !meetsHole);
     legs.also(loose, seated).when(meetsHole);

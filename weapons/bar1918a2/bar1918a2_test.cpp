@@ -30,6 +30,9 @@ WEAPON_TEST(bar1918a2,
                         {"the bipod off before the magazine", GameStartMode::detaching, "",
                          "flashHider to detached; bipod to detached", Attempt::penalised},
                     },
+                .undone = {{.steps = 4,
+                            .moves = "hammerPin to detached; chargingHandle to detached",
+                            .told = "First fit: Charging handle"}},
             });
 
 namespace {
