@@ -14,12 +14,11 @@ class Detour {
 public:
     explicit Detour(const GameController& itsGame) : game(itsGame) {}
 
-    // The clips that these make up are called by why they are shown.
-    // With which move to begin, so that this one can be made, and its step be right. What helps only while a
-    // hand holds it there is followed by the move for which it is held. None when nothing stands in its way,
-    // or nothing is known to help.
+    // The first move towards making this one possible, and its step right. What helps only while a hand holds
+    // it there is followed by the move for which it is held. Empty if nothing is in the way, or no help is
+    // known. The clip is called by why it is shown, for tests that fail.
     TutorClip before(const ClipMove& wanted) const;
-    // The same for the step to be right where all that its clip shows has been done.
+    // The same where all that the step's clip shows has been done, and the step isn't right yet.
     TutorClip toEndStep() const { return before(ClipMove()); }
     // ... and what of that can be done just as well before the last move, while that is still to be made.
     TutorClip beforeLast(const ClipMove& last) const;
