@@ -58,6 +58,9 @@ void ClipProgress::begin(const TutorClip& clip) {
     moves.clear();
     for (const ClipMove& move : clip.moves)
         moves.push_back({&move, isThereNow(move)});
+    // What stands there already, and has to go away and come back, has only that to do.
+    for (size_t i = 0; i < moves.size(); ++i)
+        moves[i].isDone = moves[i].isThere && comesBack(i);
 }
 
 void ClipProgress::watch() {
@@ -73,8 +76,12 @@ void ClipProgress::watch() {
             return earlier.move->part == one->move->part && earlier.isFresh;
         });
         one->isFresh = one->isThere && !wasThere && isItsTurn && !isStillEarlier;
-        one->isDone |= one->isFresh;
         const auto other = one + 1;
+        const int leg = other == moves.end() ? 0 : other->move->part->way().current().number;
+        if (one->isFresh) {
+            one->isDone = true;
+            one->otherOn = leg;
+        }
         const bool wasHeld = std::exchange(one->isHeld, isHeld);
         const bool isLedAway = isHeld && (!wasHeld || !one->isThere);
         one->isBrought = one->isFresh || (one->isBrought && !isLedAway);
@@ -86,8 +93,9 @@ void ClipProgress::watch() {
         const bool isTouched = isHeld || wasHeld || one->move->part->isInHand();
         const bool isMovedAway = !one->isThere && wasThere && isTouched && one->hasRested;
         if (isMovedAway && !goesOnNext(static_cast<size_t>(one - moves.begin()))) one->isDone = false;
-        // It has slipped out of the hand before the part for which it is held there has gone.
-        const bool isForOther = one->move->isHeld && other != moves.end() && !other->isDone;
+        // It has slipped out of the hand before the part for which it is held there has set out.
+        const bool isForOther =
+            one->move->isHeld && other != moves.end() && !other->isDone && leg == one->otherOn;
         if (isForOther && !one->isThere && !isHeld && !other->move->part->touchedDown) one->isDone = false;
         if (isTakenBack(*one->move, other)) one->isDone = false;
         one->hasRested = one->isThere && (one->hasRested || (!isHeld && !isSprungBack(*one->move)));
@@ -150,6 +158,14 @@ bool ClipProgress::isLeft(size_t index) const {
         if (isLeft(i)) return true;
     }
     return false;
+}
+
+bool ClipProgress::comesBack(size_t index) const {
+    const ClipMove& move = *moves[index].move;
+    return std::any_of(moves.data() + index + 1, moves.data() + moves.size(), [&](const Watched& later) {
+        return later.move->part == move.part && later.move->leg == move.leg &&
+               later.move->fraction == move.fraction;
+    });
 }
 
 bool ClipProgress::isStillThere(size_t index) const {

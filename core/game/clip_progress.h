@@ -23,11 +23,12 @@ private:
     struct Watched {
         const ClipMove* move;
         bool isThere = false;
-        bool isDone = false;     // it has been there, and only a spring has taken it away
-        bool isFresh = false;    // ... since this frame
-        bool isBrought = false;  // the hand that has it, or had it last, has led it there
+        bool isDone = false;     // it has been there, and needn't go back
+        bool isFresh = false;    // it has come there in this frame, in its turn
+        bool isBrought = false;  // the hand that had it last has led it there, and not away again
         bool isHeld = false;
         bool hasRested = false;  // there, let go
+        int otherOn = 0;         // the leg of the next move's part when this one was done
     };
     // The part that it has brought onto the weapon lies off that again, or the other way round, and none of
     // the later moves wants it there.
@@ -39,6 +40,8 @@ private:
     // What its part has to do after that.
     const Watched* after(size_t index) const;
     bool isLeft(size_t index) const;
+    // A later move takes its part there once more.
+    bool comesBack(size_t index) const;
     // The part stands there from an earlier move, and has to go away and come back.
     bool isStillThere(size_t index) const;
 

@@ -97,7 +97,7 @@ public:
     }
 
 private:
-    static constexpr int kMostLooks = 150;  // a frame has no time for more
+    static constexpr int kMostLooks = 150;  // for each try: a frame has no time for more
     static constexpr int kTries = 2;        // a hand may have let go too early
 
     // What a chain to that begins with: nothing, where no hand is needed first. None if no chain is known.
@@ -220,7 +220,7 @@ private:
         return false;
     }
 
-    // Nothing else is known to free that part.
+    // Nothing else is known to free that part: this press is taken for the whole chain.
     bool pressesButtonOf(const DetailController& part) {
         for (const Deed& deed : possible()) {
             if (deed.move.part->frees(deed.move.leg) != &part || missing(deed) > 0) continue;
@@ -247,6 +247,7 @@ private:
     }
 
     bool leadsOnAfter(const Deed& its, size_t most) {
+        // While these live all is asked as if that had been done: the search goes on inside them.
         const std::deque<Foretold> there = its.asIfDone();
         if (its.isHeld) {  // for the next one
             const Deed next = wanted.back();
@@ -492,10 +493,9 @@ private:
     std::vector<Deed> chain;       // done so far
     std::vector<Stand> been;
     int looks = 0;
-    bool triesAgain = false;  // what was in vain
-    // Chains from whose end nothing more is known to help: there are some, and they are good enough, as no
-    // other leads there.
-    bool knowsBeginning = false, isBeginning = false;
+    bool triesAgain = false;      // what was in vain
+    bool knowsBeginning = false;  // some chain ended where nothing more is known to help
+    bool isBeginning = false;     // ... and such a one will do, as none leads all the way
 };
 
 // What brings a cartridge into the chamber again, where the next step wants one there and the magazine still

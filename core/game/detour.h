@@ -20,7 +20,7 @@ public:
     TutorClip before(const ClipMove& wanted) const;
     // The same where all that the step's clip shows has been done, and the step isn't right yet.
     TutorClip toEndStep() const { return before(ClipMove()); }
-    // ... and what of that can be done just as well before the last move, while that is still to be made.
+    // What the step will still ask after this last move of its clip, if that can be done now already.
     TutorClip beforeLast(const ClipMove& last) const;
 
     // A hand has done that, and it is wanted again. After some tries another way is told, if there is one.

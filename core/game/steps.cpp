@@ -113,8 +113,8 @@ std::vector<Condition> Steps::keptIn(int number,
         const auto isAboutIt = [&](const Condition& its) { return its.looksAt() == part; };
         const bool isToBeDone = std::ranges::any_of(step.done, isAboutIt);
         if (condition() || (!isToBeDone && std::ranges::none_of(step.wanted, isAboutIt))) return false;
-        // What the step itself brings to its state needn't be there before, nor what follows another part:
-        // but for what is loose, or is wanted at home, a hand is needed first.
+        // Left out is what the step brings about itself, and what goes along with another part. What lies
+        // loose, or has to be home, stays in: a hand has to see to that first.
         return !liesLoose(*part) && !holdsAtHome(condition) && (isToBeDone || !isForHands(*part));
     });
     // A loose one has to be on before the step can bring it to its state.

@@ -107,7 +107,7 @@ private:
     ClipPlayer player;
     TutorText stepText;
     std::unique_ptr<Detour> detour;
-    std::optional<ClipMove> followed;  // what had to be done first, and a hand has been at last
+    std::optional<ClipMove> followed;  // what had to be done first, and a hand has touched last
     bool isToTurn = false;             // the weapon, before anything else
     int framesToLook = 0;              // until it looks whether there is need for help
     int looksInNeed = 0;               // ... as there was so often in a row

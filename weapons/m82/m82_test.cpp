@@ -1,3 +1,4 @@
+#include "core/game/tutorial_animation_controller.h"
 #include "testing/weapon_test.h"
 #include "weapons/m82/game.h"
 
@@ -72,6 +73,22 @@ TEST_P(M82, OneHandDrawsTheCarrierBackAndLiftsTheUpper) {
     finger->letGo();
     finger->wait(60);
     EXPECT_EQ(rifle().upperObj->AttachedPhase, HingedReceiver::open) << "it stays open";
+}
+
+TEST_P(M82, WhoHasOpenedTheUpperNeedsTheCarrierNoMore) {
+    start(GameStartMode::tutorial_detach);
+    const std::vector<TutorClip> clips = game->tutor_animation->detachingClips();
+    ASSERT_EQ(finger->play(clips[0]), "");
+    ASSERT_EQ(finger->play(clips[1]), "");
+    ASSERT_EQ(finger->play("rearPin to detached; frontPin to detached"), "");
+    ASSERT_TRUE(finger->grab(*rifle().slideObj));
+    finger->drag({-0.8f, 0, 0});
+    finger->drag({0, 0, 0.2f});
+    finger->letGo();
+    finger->wait(90);
+    ASSERT_EQ(rifle().upperObj->AttachedPhase, HingedReceiver::open);
+    EXPECT_TRUE(game->tutor_animation->isHinted(*rifle().upperObj));
+    EXPECT_FALSE(game->tutor_animation->isHinted(*rifle().slideObj));
 }
 
 TEST_P(M82, AShotOpensAnUnpinnedUpper) {

@@ -27,7 +27,11 @@ WEAPON_TEST(mossberg500, {
                                      {"the elevator under the bolt", GameStartMode::firing, "",
                                       "elevator to detached", "bolt must be off"},
                                  },
-                             .undone = {{2, "liftedShell loaded 1 times"}},
+                             .undone = {{2, "liftedShell loaded 1 times"},
+                                        // Turned back too early the shell is still there.
+                                        {0,
+                                         "pump to attached 100% held; pump to attached 17% held; "
+                                         "pump to attached 100%"}},
                          });
 
 namespace {
