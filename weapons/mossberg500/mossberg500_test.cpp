@@ -27,11 +27,7 @@ WEAPON_TEST(mossberg500, {
                                      {"the elevator under the bolt", GameStartMode::firing, "",
                                       "elevator to detached", "bolt must be off"},
                                  },
-                             .undone = {{2, "liftedShell loaded 1 times"},
-                                        // Turned back too early the shell is still there.
-                                        {0,
-                                         "pump to attached 100% held; pump to attached 17% held; "
-                                         "pump to attached 100%"}},
+                             .undone = {{2, "liftedShell loaded 1 times"}},
                          });
 
 namespace {
@@ -69,6 +65,16 @@ TEST_P(Mossberg500, WhoClosesItAfterTheLastShellIsToldToPressItsRelease) {
     finger->wait(60);
     EXPECT_TRUE(game->tutor_animation->isHinted(*gun().actionLockObj));
     EXPECT_EQ(followGhosts(*game, *finger, 1), "");
+}
+
+TEST_P(Mossberg500, WhoTurnsThePumpBackTooEarlyIsLedOn) {
+    start(GameStartMode::tutorial_detach);
+    const char* moves = "pump to attached 100% held; pump to attached 17% held; pump to attached 100%";
+    ASSERT_EQ(finger->play(moves), "");
+    finger->letGoOfAll();
+    finger->wait(120);
+    ASSERT_EQ(game->progress_step, 0);
+    EXPECT_FALSE(game->tutor_animation->shown().empty());
 }
 
 TEST_P(Mossberg500, AChamberedShellStaysOnTheBoltWhileTheBarrelComesOff) {
