@@ -1,3 +1,5 @@
+#include "core/game/tutorial_animation_controller.h"
+#include "testing/hurried_hand.h"
 #include "testing/weapon_test.h"
 #include "weapons/m1garand/game.h"
 
@@ -33,6 +35,24 @@ protected:
 INSTANTIATE_TEST_SUITE_P(m1garand, M1Garand, testing::Values(&m1garandHints));
 
 }  // namespace
+
+TEST_P(M1Garand, TheMouseIsLedOnWhenTheStockHasBeenPutBack) {
+    start(GameStartMode::tutorial_detach);
+    const std::vector<TutorClip> clips = game->tutor_animation->detachingClips();
+    for (size_t step = 0; step < 3; ++step)
+        ASSERT_EQ(finger->play(clips[step]), "");
+    // He tries the rod, too, which doesn't come off.
+    for (const char* move : {"gasScrew to unscrewed 100%", "operatingRod to attached 0%",
+                             "operatingRod to detached", "stock to attached 100%", "stock to comingOff"}) {
+        finger->play(move);
+        finger->letGoOfAll();
+        finger->wait(30);
+    }
+    HurriedHand mouse(*scene, {.pictures = 30, .beyond = 0.05f});
+    for (int things = 0; things < 30 && game->gameState <= GameController::playing; ++things)
+        mouse.doNextThing();
+    EXPECT_EQ(game->gameState, GameController::win) << mouse.whatItDid();
+}
 
 TEST_P(M1Garand, TheLastShotThrowsOutTheClipAndAFullOneClosesTheBolt) {
     start(GameStartMode::firing);
