@@ -146,14 +146,16 @@ bool TutorialAnimationController::hasGoneOn() const {
 void TutorialAnimationController::tell() {
     const std::vector<ClipMove>& first = player.ledFirst();
     // What the step asks for itself has its own sentence, also when that has to be done before another thing.
-    const auto own = std::ranges::find_if(showing.moves, [&](const ClipMove& move) {
-        return !first.empty() && leadsToSame(move, first.front());
-    });
-    const ClipMove* now = own != showing.moves.end() ? &*own : firstToDo(player.nextInClip());
+    std::vector<const ClipMove*> its = player.left();  // where it asks for that twice, the one to come
+    for (const ClipMove& move : showing.moves)
+        its.push_back(&move);
+    const auto own = std::ranges::find_if(
+        its, [&](const ClipMove* move) { return !first.empty() && leadsToSame(*move, first.front()); });
+    const ClipMove* now = own != its.end() ? *own : firstToDo(player.nextInClip());
     // Between two things to do the hand is still at work.
     if (now || player.left().empty())
         stepText.mark(now && stepText.hasSentences() ? std::optional(now->thing) : std::nullopt);
-    const bool isTold = first.empty() || own != showing.moves.end();
+    const bool isTold = first.empty() || own != its.end();
     const std::string told = isToTurn ? TutorText::toldToTurn()
                              : isTold ? stepText.shown()
                                       : TutorText::toldOf(first.front());

@@ -15,9 +15,6 @@ public:
 
     RULE(Condition, isBlocked, toBeSaid);  // the handle is pushed in
 
-    // Also where it is foretold to be: out of its notch it lets the handle out.
-    bool isInside() const override { return foundIn() == inside || foundIn() == onSear; }
-
 protected:
     void describe(Legs& legs) override;
     void afterOnStart() override { frontSafeAt = travelOf(FrontSafePoint); }

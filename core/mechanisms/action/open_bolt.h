@@ -79,9 +79,9 @@ public:
 
     // How near it stands to its sear, where it presses that down: 1 over it, 0 away from it or caught.
     float getPressOnSear() const;
-    bool isInside() const override { return AttachedPhase == inside || AttachedPhase == onSear; }
+    bool isInside() const override { return foundIn() == inside || foundIn() == onSear; }
     bool waitsOpen() const override { return true; }
-    bool isHeldBySear() const override { return AttachedPhase == onSear; }
+    bool isHeldBySear() const override { return foundIn() == onSear; }
 
 protected:
     void describe(Legs& legs) override;
