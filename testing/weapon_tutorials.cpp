@@ -246,6 +246,9 @@ TEST_P(WeaponTest, GhostsAndTextsTellWhereThePartsHaveToGo) {
                 finger->waitForRest();
                 const std::string mistakes = isShown ? shown.mistakes(action) : "";
                 EXPECT_EQ(mistakes, "");
+                finger->wait(30);  // until it would tell what is in the way
+                const std::string& told = game->guiCtrl->txtTutorHelp->text;
+                EXPECT_FALSE(told.starts_with("First ")) << action.name << ", and then: " << told;
             }
         }
     }

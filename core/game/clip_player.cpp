@@ -266,6 +266,17 @@ std::vector<ClipPlayer::Stretch> ClipPlayer::plannedNext() {
     return before;
 }
 
+void ClipPlayer::showWholePulls() {
+    for (size_t i = 1; i < stretches.size(); ++i) {
+        Stretch& pull = stretches[i - 1];
+        const bool isPull =
+            stretches[i].isSprung && stretches[i].ghost == pull.ghost && pull.from > 0 && pull.from < pull.to;
+        if (!isPull || glm::distance(poseOn(pull, 0).place, poseOn(pull, 1).place) > kNoticed) continue;
+        pull.from = 0;
+        pull.isWhole = true;
+    }
+}
+
 void ClipPlayer::rewind() {
     hideGhosts();
     // Parts are put on others, and taken off them, while the clip goes on.
@@ -292,7 +303,7 @@ void ClipPlayer::beginStretch() {
     const Stretch& next = stretches[running];
     const Pose first = poseOn(next, 0);
     const Pose last = poseOn(next, 1);
-    aside = foundAside(next);
+    aside = next.isWhole ? Pose{Vec3(0), kNoRotation} : foundAside(next);
     const Legs& legs = partOf(*next.ghost).way();
     const Vec3 turned = legs.spot(*next.leg, next.to).angles - legs.spot(*next.leg, next.from).angles;
     const float turn = std::min(glm::length(turned), kHalfTurn) + glm::length(next.turnedOn) +
@@ -466,6 +477,7 @@ void ClipPlayer::step() {
     const auto isSame = [](const Stretch& one, const Stretch& other) { return one.leadsWhere(other); };
     if (isNew || !std::ranges::equal(plan, stretches, isSame)) {
         stretches = std::move(plan);
+        showWholePulls();
         rewind();
     }
     isNew = false;

@@ -47,6 +47,7 @@ private:
         Vec3 push{0};
         Vec3 turnedOn{0};
         bool isSprung = false;  // back from where a hand has drawn it and let go
+        bool isWhole = false;   // from the start of its leg, though the part has come some of it
         float share = 1;        // of its way off, as far as that is seen
 
         bool leadsWhere(const Stretch& other) const;
@@ -64,6 +65,8 @@ private:
     std::vector<Stretch> pushed(const ClipMove& move);
     // One move, with what belongs to it.
     std::vector<Stretch> plannedNext();
+    // Of a short pull one would only see how it springs back: it begins where the part is at home.
+    void showWholePulls();
     void rewind();
     void beginStretch();
     // So far from the begin of that stretch, the running one, its ghost is before.

@@ -121,7 +121,9 @@ private:
             const DetailController* part = condition->looksAt();
             if (!part || part == game.BulletFiredObj) continue;
             for (int step = game.progress_step; step > 0; --step) {
-                if (!steps.leftBy(step, *part)) continue;
+                // What stands as that step has left it gains nothing by it.
+                const Condition* left = steps.leftBy(step, *part);
+                if (!left || (*left)()) continue;
                 const TutorClip clip = game.tutor_animation->clipAfter(step - 1, game.isDetachingGame());
                 // With what leads that part there; of the rest a button that has come out again isn't missed.
                 auto next = std::ranges::find(clip.moves, part, &ClipMove::part);
@@ -469,7 +471,7 @@ private:
         const std::vector<ClipMove> toFire = game.tutor_animation->clipToFire().moves;
         const auto drawn =
             std::ranges::find_if(toFire, [](const ClipMove& move) { return move.fraction > 0.5f; });
-        if (drawn == toFire.end() || !ClipProgress::canGoNow(*drawn)) return;
+        if (drawn == toFire.end() || !ClipProgress::canGoNow(*drawn) || bolt.part().isOff()) return;
         Deed draw{*drawn};
         if (bolt.waitsOpen() && !bolt.part().isHeldBySear())
             draw.ends.push_back({&bolt.part(), {bolt.part().way().at(OpenBolt::onSear), 0}});

@@ -268,6 +268,36 @@ TEST_F(GameTest, ATutorialAsksAgainForWhatHasBeenUndoneAndThenGoesOn) {
     }
 }
 
+TEST_F(GameTest, ATutorialShowsSomethingUntilItIsWon) {
+    // By the hand that has just done the last step.
+    for (const std::string undone : {"lever", "cap"}) {
+        SCOPED_TRACE(undone);
+        begin(GameStartMode::tutorial_attach, std::string(kBlock) + kTutorial);
+        game->gameState = GameController::playing;
+        auto* part = text->scene->find(undone)->get<DetailController>();
+        const std::string& told = game->guiCtrl->txtTutorHelp->text;
+        game->cap->onAllAttach();
+        game->moveAttachingProgress(1);
+        step(2);
+        const std::string lastStep = told;
+        game->lever->onAllAttach();
+        game->moveAttachingProgress(2);
+        part->onAllDetach();
+        step(60);
+        ASSERT_EQ(game->gameState, GameController::playing);
+        ASSERT_FALSE(game->tutor_animation->shown().empty());
+        EXPECT_EQ(game->tutor_animation->shown().front()->part, part);
+        if (undone == "lever") {
+            EXPECT_EQ(told, lastStep);
+        } else {
+            EXPECT_TRUE(told.starts_with("First fit")) << told;
+        }
+        part->onAllAttach();
+        step(60);
+        EXPECT_EQ(game->gameState, GameController::win);
+    }
+}
+
 TEST_F(GameTest, AStepIsShownUntilItsPartIsHome) {
     std::string tutorial = kTutorial;
     tutorial.replace(tutorial.find("cap to 0"), 8, "cap to 0 0%");

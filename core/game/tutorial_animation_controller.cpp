@@ -1,6 +1,7 @@
 #include "core/game/tutorial_animation_controller.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "catalogue/i18n_controller.h"
@@ -31,13 +32,14 @@ const ClipMove* firstToDo(const std::vector<const ClipMove*>& moves) {
 }
 
 bool leadsToSame(const ClipMove& one, const ClipMove& other) {
+    constexpr float kNear = 0.1f;
     if (one.part != other.part || one.leg != other.leg) return false;
     const Legs& legs = one.part->way();
     const auto endOf = [&](const ClipMove& move) {
         const std::vector<Legs::Place> places = legs.wayTo(legs.place(), move.leg, move.fraction);
         return places.empty() ? Legs::kAtRest : places.back().fraction;
     };
-    return endOf(one) == endOf(other);
+    return std::abs(endOf(one) - endOf(other)) < kNear;
 }
 
 // It has a second place on the weapon, and is no longer on its way to that one: it would have to come off.
@@ -99,13 +101,21 @@ void TutorialAnimationController::show(int step) {
 
 void TutorialAnimationController::begin() {
     looksInNeed = 0;
-    isToTurn = false;
+    isToTurn = leadsHome = false;
+    tried.reset();
     followed.reset();
     detour->forget();
-    play(clipAfter(game->progress_step, game->isDetachingGame()));
-    stepText.read(game->progress_step, game->isDetachingGame(), game->isTurnedOver());
+    // The last one stays until the game is won.
+    if (const TutorClip next = clipAfter(game->progress_step, game->isDetachingGame()); !next.moves.empty())
+        play(next);
+    stepText.read(stepToTell(), game->isDetachingGame(), game->isTurnedOver());
     stepText.mark(std::nullopt);
     tell();
+}
+
+int TutorialAnimationController::stepToTell() const {
+    const int last = game->stepsOf(game->isDetachingGame()).count() - 1;
+    return isLeadingHome() ? ledHomeAfter : std::min(game->progress_step, last);
 }
 
 std::vector<ClipMove> TutorialAnimationController::leftToLeadHome() const {
@@ -195,7 +205,7 @@ void TutorialAnimationController::helpOn() {
     isToTurn = next && detour->needsOtherSide(*next);
     // It has been done, and is wanted again.
     if (const auto done = isInNeed ? std::exchange(followed, std::nullopt) : std::nullopt;
-        done && !first.moves.empty() && first.moves.front().part == done->part)
+        done && !first.moves.empty() && leadsToSame(first.moves.back(), *done))
         return detour->noteInVain(first.moves.front());
     const bool isNoneFirst = first.moves.empty();
     player.leadFirst(std::move(first));
@@ -223,7 +233,14 @@ void TutorialAnimationController::frameUpdate() {
     if (!game->isTutorial()) return player.step();
     player.step();
     const std::vector<ClipMove>& first = player.ledFirst();
-    if (!first.empty() && first.front().part->touchedDown) followed = first.front();
+    // What is held for another part has been done when that has.
+    const auto isTouched = [](const ClipMove& move) { return move.part->touchedDown; };
+    if (std::ranges::any_of(first, isTouched) && tried != first.back()) {
+        tried = first.back();
+        triedFrom = tried->part->way().current().number;
+    }
+    if (tried && (ClipProgress::isThereNow(*tried) || tried->part->way().current().number != triedFrom))
+        followed = std::exchange(tried, std::nullopt);
     if (isLeadingHome() && (leftToLeadHome().empty() || hasGoneOn())) {
         begin();
         player.step();
@@ -231,8 +248,7 @@ void TutorialAnimationController::frameUpdate() {
     helpOn();
     if (!isShowing()) return;
     // What is left of the last step is told as that was.
-    stepText.read(isLeadingHome() ? ledHomeAfter : game->progress_step, game->isDetachingGame(),
-                  game->isTurnedOver());
+    stepText.read(stepToTell(), game->isDetachingGame(), game->isTurnedOver());
     tell();
 }
 

@@ -83,7 +83,8 @@ public:
 private:
     void show(int step);
     void play(const TutorClip& clip);
-    void begin();  // the next step
+    void begin();            // the next step
+    int stepToTell() const;  // the text of what comes after so many steps is told
     // What is left to do of the running clip for its parts to be home, and no spring does.
     std::vector<ClipMove> leftToLeadHome() const;
     // Whoever does the next thing already needs no more of that.
@@ -107,7 +108,9 @@ private:
     ClipPlayer player;
     TutorText stepText;
     std::unique_ptr<Detour> detour;
-    std::optional<ClipMove> followed;  // what had to be done first, and a hand has touched last
+    std::optional<ClipMove> tried;     // what had to be done first, and a hand has touched last
+    int triedFrom = 0;                 // ... on which leg its part was then
+    std::optional<ClipMove> followed;  // ... and has done
     bool isToTurn = false;             // the weapon, before anything else
     int framesToLook = 0;              // until it looks whether there is need for help
     int looksInNeed = 0;               // ... as there was so often in a row

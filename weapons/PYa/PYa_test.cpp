@@ -1,4 +1,5 @@
 #include "core/game/tutorial_animation_controller.h"
+#include "testing/ghost_track.h"
 #include "testing/obedient_finger.h"
 #include "weapons/PYa/game.h"
 #include "weapons/common/moving_barrel_test.h"
@@ -98,4 +99,23 @@ TEST_P(PYa, TheTutorialAsksForNoHammerThatATriggerHasLetFall) {
     ASSERT_EQ(finger->play("trigger to pulled; trigger to released"), "");
     for (int taps = 0; taps < 4; ++taps)
         tap("slide");
+}
+
+TEST_P(PYa, AGhostDrawsTheSlideAllTheWayThoughThatIsCaughtOpen) {
+    start(GameStartMode::tutorial_detach);
+    ASSERT_EQ(finger->play("magazine to detached; slide to attached 100%; magazine to attached; "
+                           "slide to attached 100%; slide to attached 100%; magazine to detached"),
+              "");
+    finger->letGoOfAll();
+    finger->wait(60);
+    const DetailController& slide = *scene->find("slide")->get<DetailController>();
+    ASSERT_TRUE(slide.isCaughtOpen());
+    const GhostTrack::Way shown = GhostTrack(*game).firstWay();
+    ASSERT_EQ(shown.part, &slide);
+    const Object* path = slide.way().current().path();
+    EXPECT_LT(DetailController::shareOfPath(path, shown.poses.front().place), 0.1f);
+    const auto isAtRear = [&](const GhostTrack::Pose& pose) {
+        return DetailController::shareOfPath(path, pose.place) > 0.95f;
+    };
+    EXPECT_TRUE(std::ranges::any_of(shown.poses, isAtRear));
 }

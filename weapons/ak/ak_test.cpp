@@ -30,6 +30,9 @@ WEAPON_TEST(ak, {
                              "attached 0%; recoilSpring to attached; cover to attached",
                              "selector to safe", Attempt::penalised},
                         },
+                    .undone = {{.steps = 1,
+                                .moves = "selector to automatic; boltCarrier to attached 40%",
+                                .told = "</color>Draw the bolt carrier all the way back"}},
                 });
 
 namespace {

@@ -410,3 +410,20 @@ TEST_P(Mg42, ACockingSlideLetGoBehindItsSlotGoesIn) {
     finger->wait(30);
     EXPECT_EQ(gun().cockingSlideObj->AttachedPhase, mg42CockingSlide::inSlot);
 }
+
+TEST_P(Mg42, NoCockingSlideIsAskedForThatWouldDrawNothing) {
+    start(GameStartMode::tutorial_attach);
+    const std::vector<TutorClip> clips = game->tutor_animation->attachingClips();
+    for (size_t step = 0; step < 5; ++step)
+        ASSERT_EQ(finger->play(clips[step]), "");
+    for (int times = 0; times < 5; ++times) {
+        ASSERT_EQ(finger->play("boltCarrier to detached"), "");
+        finger->letGoOfAll();
+        finger->wait(60);
+        ASSERT_FALSE(game->tutor_animation->shown().empty());
+        EXPECT_EQ(game->tutor_animation->shown().front()->part->object->name, "boltCarrier");
+        ASSERT_EQ(finger->play("boltCarrier to onSear"), "");
+        finger->letGoOfAll();
+        finger->wait(60);
+    }
+}

@@ -1,3 +1,4 @@
+#include "core/game/tutorial_animation_controller.h"
 #include "testing/obedient_finger.h"
 #include "testing/scene_text.h"
 #include "testing/weapon_test.h"
@@ -182,4 +183,18 @@ TEST_P(Mp5, APinDrawnTooEarlyIsShownBackBeforeTheMagazineComesOut) {
     start(GameStartMode::tutorial_detach);
     ASSERT_EQ(finger->play("gripPin to detached"), "");
     EXPECT_EQ(followGhostsToTheEnd(*game, *finger), "") << whereParts();
+}
+
+TEST_P(Mp5, APinIsAskedForUntilItIsIn) {
+    start(GameStartMode::tutorial_detach);
+    ASSERT_EQ(finger->play("gripPin to detached"), "");
+    DetailController& pin = *scene->find("gripPin")->get<DetailController>();
+    for (const float way : {0.3f, -0.3f, 0.3f, -0.3f}) {
+        ASSERT_TRUE(finger->grab(pin));
+        finger->drag({way, 0, 0});
+        finger->letGoOfAll();
+        finger->wait(60);
+        ASSERT_FALSE(game->tutor_animation->shown().empty());
+        EXPECT_EQ(game->tutor_animation->shown().front()->part, &pin) << "a hand has brought it half-way";
+    }
 }
