@@ -96,6 +96,29 @@ TEST_P(WeaponTest, ARestartIsANewGame) {
     }
 }
 
+// One that begins between two places, and would go on the way it went last.
+TEST_P(WeaponTest, AfterARestartAClickTakesALeverWhereTheFirstOneDid) {
+    start(GameStartMode::firing);
+    for (DetailController* part : std::vector(game->details)) {
+        const Legs& way = part->way();
+        const auto isClickFromHere = [&](const Transition& next) {
+            return next.goesAtClick && next.from == way.current().number;
+        };
+        if (std::ranges::count_if(way.transitions(), isClickFromHere) < 2) continue;
+        const auto click = [&]() -> std::string {
+            if (!finger->grab(*part)) return "it can't be taken";
+            finger->letGoOfAll();
+            finger->wait(30);
+            return way.current().name;
+        };
+        const std::string first = click();
+        click();
+        finger->restart();
+        EXPECT_EQ(click(), first) << part->object->name;
+        finger->restart();
+    }
+}
+
 TEST_P(WeaponTest, TheWindowsEdgeCutsNothingOffAsAGameBegins) {
     constexpr int kComesToRest = 60;
     constexpr float kBetween = 6;  // pixels

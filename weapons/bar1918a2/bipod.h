@@ -36,6 +36,7 @@ public:
 protected:
     void afterOnAllAttach() override;
     void afterOnUpdate() override;
+    bool slides() const override { return false; }
     bool isOnWeapon() const override { return FoldingLeg::isOnWeapon() && !muzzle->isOff(); }
     void chooseRests() override;
 

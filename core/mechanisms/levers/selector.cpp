@@ -130,7 +130,7 @@ void Selector::snapThrough(Legs& legs) {
 
 void Selector::restAt(Legs& legs, const std::vector<Rest>& places) {
     rests.set(places, axis);
-    if (goesAtTouch || moveBoundsObj) return snapThrough(legs);
+    if (goesAtTouch || slides()) return snapThrough(legs);
     limits.setEnds(fromAngle, toAngle, axis);
     // A lever that goes half round is also pushed over straight, across its axis.
     constexpr float kHalfRound = 150;
@@ -147,9 +147,14 @@ void Selector::restAt(Legs& legs, const std::vector<Rest>& places) {
     rests.connect(legs, limits, soundToggle, soundBack ? soundBack : soundToggle);
 }
 
+void Selector::onGameStart() {
+    DetailFixed::onGameStart();
+    rests.forget();
+}
+
 void Selector::check(const Complaint& report) {
     DetailFixed::check(report);
-    if (moveBoundsObj && hasPlacesBetween())
+    if (slides() && hasPlacesBetween())
         report("it can slide between two places only, and has " + std::to_string(rests.all().size()));
 }
 

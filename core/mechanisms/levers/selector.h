@@ -55,6 +55,8 @@ public:
     // Whether the next click takes it from that rest to the one beside it.
     bool leads(size_t from, size_t to) const;
     void hasGone(size_t from, size_t to) { goesBack = to < from; }
+    // A game begins: clicks go on from the first one to the last.
+    void forget() { goesBack = false; }
     // How far a lever is from the nearest one: 1 half way between two.
     float awayFrom(float angle) const;
 
@@ -79,6 +81,7 @@ public:
     void stopAt(const Vec3& angle, Condition when) { limits.stopAt(angle, std::move(when)); }
     void stopAt(const Vec3&&, Condition) = delete;
 
+    void onGameStart() override;
     void check(const Complaint& report) override;
     std::string heldUp() const override { return limits.told(); }
     int stopsOnWayTo(int leg) const override { return rests.hindrances(limits, way().current().number, leg); }
@@ -90,6 +93,8 @@ protected:
     void restAt(Legs& legs, const std::vector<Rest>& places);
     // From one place a finger may go on to another in the same direction.
     bool hasPlacesBetween() const { return rests.all().size() > 2; }
+    // A path takes it from one rest to the other, and no turn.
+    virtual bool slides() const { return moveBoundsObj; }
 
     void afterOnUpdate() override;
 
