@@ -41,6 +41,7 @@ struct HandDoes {
 const HandDoes kTaps = {.told = "taps"};
 const HandDoes kClicksTwice = {.told = "clicks twice", .rests = 3, .clicks = 2};
 const HandDoes kHolds = {.told = "holds it", .rests = 49};
+const HandDoes kSlips = {.told = "clicks, and slips", .rests = 2, .places = {{0, 6}}};
 // It goes there, and maybe on to other places.
 HandDoes draws(Vec2 to, const std::vector<Vec2>& then = {}) {
     constexpr float kPixels = 6;  // a frame
@@ -165,6 +166,10 @@ const std::vector<HandsLine> kHands = {
     {"mossberg500", tutorial_detach, {}, "safety", rests(), ""},
     {"ak", tutorial_detach, {}, "gasTubeLock", rests(), ""},
     {"PPSh41", tutorial_detach, {}, "upperLock", rests(), "upperLock pressed"},
+    // nor does one that clicks, and slips as it lets go;
+    {"ak", tutorial_attach, {1}, "selector", kSlips, ""},
+    {"fnfal", tutorial_detach, {1}, "takedownLever", kSlips, ""},
+    {"PPSh41", tutorial_detach, {1}, "upperLock", kSlips, "upperLock pressed"},
     // also when another finger does something meanwhile.
     {"ak", tutorial_attach, {}, "gasTube", whileOn("selector", kHolds), ""},
     // Nor does it hold a bolt back by the handle on which it lies.
@@ -331,6 +336,7 @@ const std::vector<HandsLine> kHands = {
     // What it only tries there goes back, if it hasn't drawn that all the way.
     {"m240", tutorial_detach, {}, "chargingHandle", draws({-85, 0}), "cartridge 1, dustCover open"},
     {"m240", tutorial_detach, {}, "butt", draws({-45, 0}), ""},
+    {"fg42", tutorial_detach, {}, "chargingHandle", draws({-80, 0}), ""},
     // Of a double click on a lever one is enough, unless that has three places; on a trigger each counts.
     {"mp5", firing, {1}, "selector", kClicksTwice, "selector safe"},
     {"vss", firing, {}, "fireButton", kClicksTwice, "fireButton automatic"},
@@ -568,6 +574,13 @@ const std::vector<HandsLine> kHands = {
     {"svd", tutorial_detach, {7}, "safety", draws({3, -93}, {{57, -11}, {55, -8}}), "safety safe"},
     {"svd", tutorial_detach, {7}, "safety", draws({150, 260}), "safety safe"},
     {"win1873", tutorial_detach, {0, 1}, "lever", draws({73, 6}, {{32, 26}, {-21, -36}}), ""},
+    {"win1873",
+     tutorial_detach,
+     {2, 2},
+     "lever",
+     afterDraw("lever", {-170, 60}, draws({90, -95}, {{160, -100}, {160, -250}})),
+     "lever detached",
+     {-165, 55}},
     {"sks", firing, {}, "bayonet", draws({158, 11}), "bayonet between"},
     {"mac11", tutorial_detach, {4, 1}, "stock", draws({205, 0}), "stock sliding, stockButton out"},
     {"mosin", firing, {1}, "cockingPiece", draws({-366, 0}, {{-366, 150}, {0, 0}}), "cockingPiece safety"},
@@ -603,6 +616,8 @@ const std::vector<HandsLine> kHands = {
     {"pkm", firing, {}, "ramrodLatch", draws({-40, 0}), ""},
     {"pkm", firing, {}, "gasKey", draws({0, 40}), "gasKey strongly"},
     {"pkm", firing, {}, "gasKey", draws({0, -40}), "gasKey weakly"},
+    {"bar1918a2", firing, {}, "leftLeg", draws({100, 60}), "leftLeg folded"},
+    {"bar1918a2", firing, {}, "leftLeg", draws({0, -100}), ""},
     // One that is pushed over straight goes on by one place for each grab, and never back by that push.
     {"ppk42", firing, {}, "selector", draws({0, -100}), "selector single"},
     {"ppk42", firing, {}, "selector", draws({100, 0}), "selector single"},

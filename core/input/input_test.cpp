@@ -104,6 +104,33 @@ TEST_F(InputTest, WhatOneFingerIsGivenTheOtherOneLoses) {
     EXPECT_FALSE(cap.touchedDown || lever.touchedDown || game->mtCtrl->touchedDetail_2);
 }
 
+// Else a slide would close in the hand that draws it as a lesson asks.
+TEST_F(InputTest, WhatOneFingerOnlyTriedTheOtherOneMayBeAskedFor) {
+    begin(GameStartMode::tutorial_detach, std::string(kBlock) + kTutorial);
+    input().handheld = true;
+    const auto touch = [&](int finger, const Object& part, Touch::Phase phase) {
+        input().touches.push_back({.fingerId = finger,
+                                   .position = Vec2(eye->toScreen(solidBounds(part).centre())),
+                                   .phase = phase});
+    };
+    TestCap& cap = *game->cap;
+    touch(7, *game->lever->object, Touch::began);
+    touch(9, *cap.object, Touch::began);
+    step();
+    EXPECT_TRUE(game->mtCtrl->isUnasked(cap)) << "the lever comes first";
+    for (Touch& each : input().touches)
+        each.phase = Touch::ended;
+    step();
+    input().touches.clear();
+    game->lever->onAllDetach();
+    game->moveDetachingProgress(1);
+    step(30);
+    touch(7, *cap.object, Touch::began);
+    step();
+    ASSERT_EQ(game->mtCtrl->touchedDetail_1, &cap);
+    EXPECT_FALSE(game->mtCtrl->isUnasked(cap));
+}
+
 TEST_F(InputTest, TheCameraPansInItsBoxAndZoomsInItsRange) {
     begin(GameStartMode::firing);
     CameraController& camera = *game->cameraCtrl;

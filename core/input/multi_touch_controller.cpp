@@ -102,13 +102,14 @@ void MultiTouchController::letGo(int finger, Vec2 screenPoint) {
     DetailController*& slot = slotOf(finger);
     std::optional<Vec2>& left = leftAt[finger - 1];
     left.reset();
-    if (slot && givesBack(finger)) return;
-    const Vec3 place = GetTouchToMovePlanePoint(screenPoint);
+    if (!slot || givesBack(finger)) return;
+    const Vec3 hand = GetTouchToMovePlanePoint(screenPoint);
     // Only a click of the mouse is lengthened. A trigger has its own way to finish a pull.
-    const bool isPressed = slot && slot->isClick() &&
-                           (wasByTouch || grips[finger - 1].frames > kLongestClick ||
-                            slot->way().comesOff() || slot->isTrigger());
-    if (!slot || isPressed || slot->hasFollowedTo(place)) return keepForMouse(slot, place);
+    const bool isPressed = slot->isClick() && (wasByTouch || grips[finger - 1].frames > kLongestClick ||
+                                               slot->way().comesOff() || slot->isTrigger());
+    if (isPressed) return keepForMouse(slot, hand);
+    const Vec3 place = whereLed(*slot, hand);
+    if (slot->hasFollowedTo(place)) return keepForMouse(slot, place);
     left = screenPoint;
     slot->onTouch(place);
 }
@@ -210,6 +211,8 @@ void MultiTouchController::give(int finger, DetailController& part) {
     DetailController*& other = slotOf(3 - finger);
     if (other == &part) other = nullptr;
     slotOf(finger) = &part;
+    if (unasked[2 - finger] == &part) unasked[2 - finger] = nullptr;
+    unasked[finger - 1] = game->isOfNoUse(part) ? &part : nullptr;
 }
 
 bool MultiTouchController::clicksAgain(Vec3 place) const {
@@ -258,7 +261,6 @@ void MultiTouchController::grab(int finger, Vec2 screenPoint) {
     if (isHeld && !isOnlyFreed) return;
     give(finger, *hold.part);
     stepAtPress = game->progress_step;
-    unasked[finger - 1] = game->isOfNoUse(*hold.part) ? hold.part : nullptr;
     const Legs& way = hold.part->way();
     grips[finger - 1] =
         lastPress = {hold, start, standOf(*hold.part), way.isEmpty() ? 0 : way.current().number};
@@ -272,10 +274,12 @@ void MultiTouchController::drag(int finger, Vec2 screenPoint) {
     if (isMeantForCarrier(finger, place) || isMeantForCatch(finger, place)) return;
     takeWhatFollows(finger, place);
     DetailController& part = *slotOf(finger);
-    part.noticeFinger(place);
-    // One that only trembles leads nothing for which a lesson has no use.
-    const bool isAtRest = !part.isMeantToMove() && game->isOfNoUse(part);
-    part.onTouch(isAtRest ? part.handCameAt() : place);
+    part.onTouch(whereLed(part, place));
+}
+
+Vec3 MultiTouchController::whereLed(DetailController& part, Vec3 hand) const {
+    part.noticeFinger(hand);
+    return !part.isMeantToMove() && game->isOfNoUse(part) ? part.handCameAt() : hand;
 }
 
 bool MultiTouchController::isMeantForCarrier(int finger, Vec3 place) {

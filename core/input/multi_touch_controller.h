@@ -75,6 +75,8 @@ private:
     void grab(int finger, Vec2 screenPoint);
     // The finger that holds a part has gone on to there.
     void drag(int finger, Vec2 screenPoint);
+    // Where it leads its part from there. One that only trembles leads nothing for which a lesson has no use.
+    Vec3 whereLed(DetailController& part, Vec3 hand) const;
     // Where its part can't go that way, the finger takes the one that can: on which that one sits, or which
     // lies under it.
     void takeWhatFollows(int finger, Vec3 place);

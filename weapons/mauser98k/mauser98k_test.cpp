@@ -31,6 +31,11 @@ WEAPON_TEST(
                 {"the bolt on its rails before the striker is in it", GameStartMode::attaching,
                  "floorplate to attached; cleaningRod to attached", "bolt to drawn", Attempt::costsNothing},
             },
+        // Let go where it goes in it waits there for a hand.
+        .undone = {{.steps = 2,
+                    .moves = "bolt to drawn",
+                    .isAttaching = true,
+                    .told = "</color>Push the bolt forward"}},
     });
 
 namespace {

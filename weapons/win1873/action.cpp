@@ -39,8 +39,9 @@ void win1873Lever::describe(Legs& legs) {
     legs.go(closed, open).atEnd().orFree().sound(soundOpen);
     legs.go(open, closed).held().atStart().sound(soundClose);
     legs.go(open, closed).notHeld().below(kNearlyShut).sound(soundClose);
-    // A hand that draws it straight down closes it a little.
-    legs.go(open, leaving).held().beyond(0.85f).orOnwards().when(later(comesOffWhen)).placed(0.1f);
+    // A hand that draws it straight down closes it a little, or hasn't opened it all the way.
+    for (const Phase each : {closed, open})
+        legs.go(each, leaving).held().beyond(0.85f).orOnwards().when(later(comesOffWhen)).placed(0.1f);
     legs.go(leaving, open).held().atStart();
     legs.slidesOff(leaving, soundOut, soundIn);
 }
