@@ -7,7 +7,15 @@
 #include "engine/ui/widgets.h"
 #include "testing/small_game.h"
 
-using InputTest = GameTest;
+class InputTest : public GameTest {
+protected:
+    // That finger is on the middle of the part in the next step.
+    void touch(int finger, const Object& part, Touch::Phase phase) {
+        input().touches.push_back({.fingerId = finger,
+                                   .position = Vec2(eye->toScreen(solidBounds(part).centre())),
+                                   .phase = phase});
+    }
+};
 
 TEST_F(InputTest, XRayedTheFrameLetsAFingerThroughToWhatComesOutOfIt) {
     begin(GameStartMode::firing, withLooks(R"(
@@ -78,11 +86,6 @@ TEST_F(InputTest, TwoFingersHoldTwoPartsAndPausingFreesThem) {
 TEST_F(InputTest, WhatOneFingerIsGivenTheOtherOneLoses) {
     begin(GameStartMode::detaching);
     input().handheld = true;
-    const auto touch = [&](int finger, const Object& part, Touch::Phase phase) {
-        input().touches.push_back({.fingerId = finger,
-                                   .position = Vec2(eye->toScreen(solidBounds(part).centre())),
-                                   .phase = phase});
-    };
     TestCap& cap = *game->cap;
     TestLever& lever = *game->lever;
     touch(7, *cap.object, Touch::began);
@@ -108,11 +111,6 @@ TEST_F(InputTest, WhatOneFingerIsGivenTheOtherOneLoses) {
 TEST_F(InputTest, WhatOneFingerOnlyTriedTheOtherOneMayBeAskedFor) {
     begin(GameStartMode::tutorial_detach, std::string(kBlock) + kTutorial);
     input().handheld = true;
-    const auto touch = [&](int finger, const Object& part, Touch::Phase phase) {
-        input().touches.push_back({.fingerId = finger,
-                                   .position = Vec2(eye->toScreen(solidBounds(part).centre())),
-                                   .phase = phase});
-    };
     TestCap& cap = *game->cap;
     touch(7, *game->lever->object, Touch::began);
     touch(9, *cap.object, Touch::began);
