@@ -105,8 +105,8 @@ TEST_P(WeaponTest, AfterARestartAClickTakesALeverWhereTheFirstOneDid) {
             return next.goesAtClick && next.from == way.current().number;
         };
         if (std::ranges::count_if(way.transitions(), isClickFromHere) < 2) continue;
-        const auto click = [&]() -> std::string {
-            if (!finger->grab(*part)) return "it can't be taken";
+        const auto click = [&] {
+            EXPECT_TRUE(finger->grab(*part)) << part->object->name;
             finger->letGoOfAll();
             finger->wait(30);
             return way.current().name;

@@ -283,6 +283,8 @@ TEST_P(WeaponTest, ALazyFingerGetsThroughBothTutorials) {
         }
         finger->wait(40);
         EXPECT_EQ(game->gameState, GameController::win) << whereParts();
+        for (const auto& object : scene->objects())
+            EXPECT_FALSE(object->isActive() && object->get<Ghost>()) << object->name << " is still shown";
     }
 }
 

@@ -266,14 +266,15 @@ std::vector<ClipPlayer::Stretch> ClipPlayer::plannedNext() {
     return before;
 }
 
-void ClipPlayer::showWholePulls() {
-    for (size_t i = 1; i < stretches.size(); ++i) {
-        Stretch& pull = stretches[i - 1];
+void ClipPlayer::showWholePulls(std::vector<Stretch>& plan) const {
+    for (size_t i = 1; i < plan.size(); ++i) {
+        Stretch& pull = plan[i - 1];
         const bool isPull =
-            stretches[i].isSprung && stretches[i].ghost == pull.ghost && pull.from > 0 && pull.from < pull.to;
+            plan[i].isSprung && plan[i].ghost == pull.ghost && pull.from > 0 && pull.from < pull.to;
         if (!isPull || glm::distance(poseOn(pull, 0).place, poseOn(pull, 1).place) > kNoticed) continue;
         pull.from = 0;
         pull.isWhole = true;
+        plan.erase(plan.begin() + static_cast<std::ptrdiff_t>(i));
     }
 }
 
@@ -474,10 +475,10 @@ void ClipPlayer::step() {
     progress.watch();
     // The user may have got further.
     std::vector<Stretch> plan = plannedNext();
+    showWholePulls(plan);
     const auto isSame = [](const Stretch& one, const Stretch& other) { return one.leadsWhere(other); };
     if (isNew || !std::ranges::equal(plan, stretches, isSame)) {
         stretches = std::move(plan);
-        showWholePulls();
         rewind();
     }
     isNew = false;

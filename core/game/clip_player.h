@@ -65,8 +65,9 @@ private:
     std::vector<Stretch> pushed(const ClipMove& move);
     // One move, with what belongs to it.
     std::vector<Stretch> plannedNext();
-    // Of a short pull one would only see how it springs back: it begins where the part is at home.
-    void showWholePulls();
+    // Of a short pull one would only see how it springs back: it is shown from where the part is at home, and
+    // without that.
+    void showWholePulls(std::vector<Stretch>& plan) const;
     void rewind();
     void beginStretch();
     // So far from the begin of that stretch, the running one, its ghost is before.

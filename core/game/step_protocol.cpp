@@ -128,6 +128,7 @@ void GameController::WinGame() {
         progress_step = 0;
     } else {
         gameState = win;
+        if (tutor_animation) tutor_animation->hideHint();
         guiCtrl->ShowEndGameMenu();
     }
     object->get<AudioSource>()->playOneShot(soundWin);

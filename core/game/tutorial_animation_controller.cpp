@@ -1,7 +1,6 @@
 #include "core/game/tutorial_animation_controller.h"
 
 #include <algorithm>
-#include <cmath>
 #include <utility>
 
 #include "catalogue/i18n_controller.h"
@@ -32,14 +31,14 @@ const ClipMove* firstToDo(const std::vector<const ClipMove*>& moves) {
 }
 
 bool leadsToSame(const ClipMove& one, const ClipMove& other) {
-    constexpr float kNear = 0.1f;
+    constexpr float kDrawnBack = 0.9f;  // a clip may stop a little before the end
     if (one.part != other.part || one.leg != other.leg) return false;
     const Legs& legs = one.part->way();
     const auto endOf = [&](const ClipMove& move) {
         const std::vector<Legs::Place> places = legs.wayTo(legs.place(), move.leg, move.fraction);
         return places.empty() ? Legs::kAtRest : places.back().fraction;
     };
-    return std::abs(endOf(one) - endOf(other)) < kNear;
+    return endOf(one) == endOf(other) || std::min(endOf(one), endOf(other)) > kDrawnBack;
 }
 
 // It has a second place on the weapon, and is no longer on its way to that one: it would have to come off.

@@ -114,8 +114,5 @@ TEST_P(PYa, AGhostDrawsTheSlideAllTheWayThoughThatIsCaughtOpen) {
     ASSERT_EQ(shown.part, &slide);
     const Object* path = slide.way().current().path();
     EXPECT_LT(DetailController::shareOfPath(path, shown.poses.front().place), 0.1f);
-    const auto isAtRear = [&](const GhostTrack::Pose& pose) {
-        return DetailController::shareOfPath(path, pose.place) > 0.95f;
-    };
-    EXPECT_TRUE(std::ranges::any_of(shown.poses, isAtRear));
+    EXPECT_GT(DetailController::shareOfPath(path, shown.poses.back().place), 0.95f) << "it looks pushed home";
 }

@@ -37,7 +37,11 @@ WEAPON_TEST(mg42, {
                                Attempt::penalised},
                           },
                       // With the tray lifted that would be the next step, but not a right one.
-                      .undone = {{1, "coverPin to detached; cockingSlide to attached 100%"}},
+                      .undone = {{1, "coverPin to detached; cockingSlide to attached 100%"},
+                                 {.steps = 2,
+                                  .moves = "feedTray to attached; cover to lifted",
+                                  .isAttaching = true,
+                                  .told = "First open: Feed tray"}},
                   });
 
 namespace {
