@@ -41,7 +41,7 @@ struct HandDoes {
 const HandDoes kTaps = {.told = "taps"};
 const HandDoes kClicksTwice = {.told = "clicks twice", .rests = 3, .clicks = 2};
 const HandDoes kHolds = {.told = "holds it", .rests = 49};
-const HandDoes kSlips = {.told = "clicks, and slips", .rests = 2, .places = {{0, 6}}};
+const HandDoes kSlips = {.told = "clicks, and slips", .rests = 11, .places = {{0, 6}}};
 // It goes there, and maybe on to other places.
 HandDoes draws(Vec2 to, const std::vector<Vec2>& then = {}) {
     constexpr float kPixels = 6;  // a frame
@@ -169,7 +169,8 @@ const std::vector<HandsLine> kHands = {
     // nor does one that clicks, and slips as it lets go;
     {"ak", tutorial_attach, {1}, "selector", kSlips, ""},
     {"fnfal", tutorial_detach, {1}, "takedownLever", kSlips, ""},
-    {"PPSh41", tutorial_detach, {1}, "upperLock", kSlips, "upperLock pressed"},
+    {"PPSh41", tutorial_detach, {1}, "upperLock", kSlips, ""},
+    {"fnfal", tutorial_detach, {}, "gasPlug", kSlips, ""},
     // also when another finger does something meanwhile.
     {"ak", tutorial_attach, {}, "gasTube", whileOn("selector", kHolds), ""},
     // Nor does it hold a bolt back by the handle on which it lies.

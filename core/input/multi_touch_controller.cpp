@@ -170,8 +170,12 @@ void MultiTouchController::release(DetailController*& slot) {
 
 bool MultiTouchController::isTapping(const DetailController& part) const {
     if (&part == lastReleased && !part.touchedDown) return wasTapped;
+    return isJustTaken(part) && part.draggedBy() < kHandTrembles;
+}
+
+bool MultiTouchController::isJustTaken(const DetailController& part) const {
     const int finger = &part == touchedDetail_2 ? 2 : 1;
-    return &part == (finger == 1 ? touchedDetail_1 : touchedDetail_2) && part.draggedBy() < kHandTrembles &&
+    return &part == (finger == 1 ? touchedDetail_1 : touchedDetail_2) &&
            grips[finger - 1].frames <= kLongestTap;
 }
 
@@ -190,7 +194,8 @@ bool MultiTouchController::isTapInVain(const DetailController& part) const {
     const bool isOnlyPressed = !part.touchedDown && part.isClick();
     // What lies loose is only nudged until a hand has carried it some way.
     const bool isOnlyNudged = part.touchedDown && isLoose(part) && !part.isCarried();
-    return (isTapping(part) || isOnlyPressed || isOnlyNudged) && game->isOfNoUse(part);
+    const bool hasOnlySlipped = isJustTaken(part) && !part.isMeantToMove();
+    return (isTapping(part) || hasOnlySlipped || isOnlyPressed || isOnlyNudged) && game->isOfNoUse(part);
 }
 
 std::optional<int> MultiTouchController::askedOf(const DetailController& part) const {

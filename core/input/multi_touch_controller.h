@@ -65,6 +65,8 @@ private:
     // ... as it is needed for that one, or for any.
     bool isToBeKept(DetailController& part, DetailController* moved) const;
     DetailController*& slotOf(int finger) { return finger == 1 ? touchedDetail_1 : touchedDetail_2; }
+    // A finger has it, and came down no longer ago than a tap lasts.
+    bool isJustTaken(const DetailController& part) const;
     // The finger clicks on where it has just clicked.
     bool clicksAgain(Vec3 place) const;
     // ... on a lever, and that would go back to where it was: of a double click one is enough.
