@@ -269,8 +269,8 @@ std::vector<ClipPlayer::Stretch> ClipPlayer::plannedNext() {
 void ClipPlayer::showWholePulls(std::vector<Stretch>& plan) const {
     for (size_t i = 1; i < plan.size(); ++i) {
         Stretch& pull = plan[i - 1];
-        const bool isPull =
-            plan[i].isSprung && plan[i].ghost == pull.ghost && pull.from > 0 && pull.from < pull.to;
+        const bool isPull = plan[i].isSprung && plan[i].ghost == pull.ghost && pull.leg->turns == Leg::none &&
+                            pull.from > 0 && pull.from < pull.to;
         if (!isPull || glm::distance(poseOn(pull, 0).place, poseOn(pull, 1).place) > kNoticed) continue;
         pull.from = 0;
         pull.isWhole = true;
