@@ -15,6 +15,8 @@ public:
     void read(int step, bool isDetaching, bool isTurnedOver);
     // Only the sentence about that thing to do stands out; all do without one.
     void mark(std::optional<size_t> thing) { marked = thing; }
+    // All has been done: no sentence stands out.
+    void markNone() { marked = sentences.size(); }
     bool hasSentences() const { return sentences.size() > 1; }
     // As it is shown.
     std::string shown() const;

@@ -199,6 +199,15 @@ TEST_P(Ak, TheSentenceWhoseTurnItIsStandsOut) {
     EXPECT_EQ(standsOut(), "Draw the bolt carrier all the way back and let it go. ");
     ASSERT_EQ(finger->play("boltCarrier to attached 95%"), "");
     EXPECT_EQ(standsOut(), "Pull the trigger");
+    ASSERT_EQ(followGhosts(*game, *finger, 4), "");
+    ASSERT_EQ(finger->play("gasTubeLock to open"), "");
+    EXPECT_EQ(standsOut(), "Lift the rear of the gas tube and draw it off");
+    ASSERT_TRUE(finger->grab(*rifle().gasTubeObj));
+    finger->drag({0, 0, 0.2f});
+    finger->drag({-0.3f, 0, 0.3f});
+    finger->wait(20);
+    EXPECT_TRUE(rifle().gasTubeObj->isOff());
+    EXPECT_EQ(standsOut(), "") << "all is done, but for letting go";
 }
 
 // Put on safe with the hammer cocked it would be a wrong step.
