@@ -8,6 +8,7 @@
 #include "core/game/clip_player.h"
 #include "core/game/tutorial_animation_controller.h"
 #include "core/input/multi_touch_controller.h"
+#include "core/mechanisms/furniture/bipod.h"
 #include "core/mechanisms/furniture/folding_stock.h"
 #include "core/mechanisms/takedown/latched_part.h"
 #include "core/parts/legs.h"
@@ -275,6 +276,31 @@ TEST_P(WeaponTest, NoStockFoldsIntoTheTable) {
                 return lowest < -kSunk;
             };
             finger->playUntil(isSunk, fold);  // or as far as it goes
+            EXPECT_GE(lowest, -kSunk);
+        }
+    }
+}
+
+// A spread leg leans outwards on one side of the weapon, and on the table it can't.
+TEST_P(WeaponTest, AHandTurnsALegAboutItsPinAndNotIntoTheTable) {
+    constexpr float kSunk = 0.01f;
+    start(GameStartMode::firing);
+    for (DetailController* leg : game->details) {
+        if (!dynamic_cast<FoldingLeg*>(leg)) continue;
+        for (const bool isTurned : {false, true}) {
+            SCOPED_TRACE(leg->object->name + (isTurned ? ", turned over" : ""));
+            game->Replay();
+            if (isTurned) game->FlipRootDetail();
+            finger->wait(60);
+            float lowest = 0;
+            const Finger::LookingOn look(*finger,
+                                         [&] { lowest = std::min(lowest, snugBounds(*leg->object).min.y); });
+            const Vec3 standing = leg->object->localEuler();
+            ASSERT_TRUE(finger->grab(*leg));
+            finger->wait(5);
+            EXPECT_EQ(leg->object->localEuler(), standing);
+            for (const int next : {FoldingLeg::folded, FoldingLeg::spread, FoldingLeg::folded})
+                EXPECT_EQ(finger->bring({.part = leg, .leg = next}), "");
             EXPECT_GE(lowest, -kSunk);
         }
     }

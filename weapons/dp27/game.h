@@ -43,6 +43,8 @@ public:
     FIELD(FoldingLeg*, leftLeg);
     FIELD(FoldingLeg*, rightLeg);
 
+    const DetailController* movesAfter() const override { return leftLeg; }  // the later of them
+
 protected:
     void afterOnUpdate() override;
 };

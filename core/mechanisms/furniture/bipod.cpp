@@ -73,6 +73,15 @@ void FoldingLeg::chooseRests() {
     spreadNow = reachesTable() || !isOnWeapon() ? tableAngle : spreadAngle();
 }
 
+// A hand only turns it about its pin: it stands out as far as it did, or near the table not at all.
+std::pair<Vec3, Vec3> FoldingLeg::ends() const {
+    Vec3 end = object->localEuler();
+    Vec3 otherEnd = end;
+    end[axis] = foldedNow[axis];
+    otherEnd[axis] = toAngle[axis];
+    return {end, otherEnd};
+}
+
 void FoldingLeg::afterOnUpdate() {
     if (touchedDown && handsOnTo()) ToggleTouchToOther(handsOnTo());
     chooseRests();

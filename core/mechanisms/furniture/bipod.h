@@ -55,6 +55,7 @@ protected:
     void afterOnStart() override;
     void afterOnAllAttach() override;
     void afterOnUpdate() override;
+    std::pair<Vec3, Vec3> ends() const override;
 
     virtual bool isOnWeapon() const { return !mount() || !off(mount())(); }
     // In every pass: say where it rests, folded and spread.

@@ -159,7 +159,8 @@ void Selector::check(const Complaint& report) {
 }
 
 void Selector::afterOnUpdate() {
-    limits.setEnds(fromAngle, toAngle, axis);
+    const auto [end, otherEnd] = ends();
+    limits.setEnds(end, otherEnd, axis);
     limits.heedStops(axis, object->localEuler(), *way().current().held);
     DetailFixed::afterOnUpdate();
     if (PinObj) PinObj->setInCurrentBoundsPercentPosition(rests.awayFrom(object->localEuler()[axis]));

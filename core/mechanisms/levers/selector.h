@@ -3,6 +3,7 @@
 #pragma once
 
 #include <deque>
+#include <utility>
 
 #include "core/parts/detail_fixed.h"
 
@@ -95,6 +96,8 @@ protected:
     bool hasPlacesBetween() const { return rests.all().size() > 2; }
     // A path takes it from one rest to the other, and no turn.
     virtual bool slides() const { return moveBoundsObj; }
+    // Between which angles a hand turns it, where nothing stops it.
+    virtual std::pair<Vec3, Vec3> ends() const { return {fromAngle, toAngle}; }
 
     void afterOnUpdate() override;
 
