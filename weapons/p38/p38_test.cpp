@@ -1,3 +1,4 @@
+#include "testing/obedient_finger.h"
 #include "weapons/common/moving_barrel_test.h"
 #include "weapons/p38/game.h"
 
@@ -49,6 +50,16 @@ TEST_P(P38, AShotCarriesTheSlidePastAnOpenLever) {
     EXPECT_EQ(pistol().slideObj->AttachedPhase, RailSlide::onRails);
     ASSERT_EQ(finger->play("slide to attached; slideLock to locked"), "");
     EXPECT_EQ(pullTrigger(20), 1);
+}
+
+TEST_P(P38, AMagazineThatClicksInAsTheSlideIsTakenOffEndsNoLesson) {
+    start(GameStartMode::tutorial_attach);
+    ASSERT_EQ(finger->play("barrel to attached"), "");
+    EXPECT_NE(finger->play("slide to attached"), "") << "the barrel isn't locked";
+    EXPECT_NE(finger->play("magazine to attached"), "") << "the slide holds the ejector down";
+    ASSERT_EQ(finger->play("slide to detached"), "");
+    EXPECT_TRUE(in(pistol().magObj)());
+    EXPECT_EQ(followGhostsToTheEnd(*game, *finger), "");
 }
 
 TEST_P(P38, ASlideThatStrikesTheRaisedEjectorGoesHomeAgain) {
