@@ -50,6 +50,16 @@ TEST_P(Famas, AFoldedLegSlidesOutLongerWhileItIsHeld) {
     EXPECT_EQ(foot.travelled(), 0);
 }
 
+TEST_P(Famas, ItsLegsSpreadApart) {
+    start(GameStartMode::firing);
+    ASSERT_EQ(finger->play("leftLeg to spread; rightLeg to spread"), "");
+    finger->waitForRest();
+    const Object& left = *rifle().bipodL->object;
+    const Object& right = *rifle().bipodR->object;
+    const float feet = solidBounds(left).centre().y - solidBounds(right).centre().y;
+    EXPECT_GT(std::abs(feet), std::abs(left.position().y - right.position().y));
+}
+
 TEST_P(Famas, FiresItsRate) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("cockingLever to inSlot 100%"), "");
