@@ -53,11 +53,11 @@ void GameController::hasReached(const DetailController& part, int stateBefore) {
         isSpoilt |= spoils(step);
     isSpoilt &= isTutorial() && gameState == playing;
     if (isSpoilt) return GameOver();
-    // It was left half-way in, and goes home as another part makes way: that is nobody's mistake, and counts
-    // in its turn.
+    // It was left half-way in, and goes home as another part makes way: that is nobody's mistake. Where it
+    // isn't its turn it will have to come out again.
     const bool isHome = part.way().comesOff() && part.standing() == part.home();
-    const bool isByItself = isHome && !part.isInHand() && mtCtrl->lastHeld() != &part;
-    if (gameMode == tutorial_attach && isByItself && !completed.empty()) return countIfDone();
+    if (gameMode == tutorial_attach && isHome && part.way().hasComeToRest() && !completed.empty())
+        return countIfDone();
     for (const int step : completed) {
         if (isDetaching) {
             moveDetachingProgress(step);

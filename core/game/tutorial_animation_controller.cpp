@@ -161,12 +161,12 @@ void TutorialAnimationController::tell() {
     const auto own = std::ranges::find_if(
         its, [&](const ClipMove* move) { return !first.empty() && leadsToSame(*move, first.front()); });
     const ClipMove* now = own != its.end() ? *own : firstToDo(player.nextInClip());
-    // Between two things to do the hand is still at work.
     const bool isAllDone = !now && player.left().empty();
-    if (now || isAllDone)
-        stepText.mark(now && stepText.hasSentences() ? std::optional(now->thing) : std::nullopt);
-    if (isAllDone && game->progress_step == game->stepsOf(game->isDetachingGame()).count())
+    if (isAllDone && game->progress_step == game->stepsOf(game->isDetachingGame()).count()) {
         stepText.markNone();
+    } else if (now || isAllDone) {  // between two things to do the hand is still at work
+        stepText.mark(now && stepText.hasSentences() ? std::optional(now->thing) : std::nullopt);
+    }
     const bool isTold = first.empty() || own != its.end();
     const std::string told = isToTurn ? TutorText::toldToTurn()
                              : isTold ? stepText.shown()

@@ -133,6 +133,7 @@ void Legs::move() {
     const bool hasMoved =
         part.object->position() != start.position ||
         glm::any(glm::greaterThan(glm::abs(part.object->localEuler() - start.angles), Vec3(kRounded)));
+    hasStood = !part.touchedDown && (hasStood || !hasMoved);
     if (isWorkingFree && hasMoved) part.keepHandWaiting();
     if (glides && !hasMoved && !(glides->transition && isReached(*glides->transition))) {
         glides.reset();

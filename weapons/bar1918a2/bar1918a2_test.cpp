@@ -173,6 +173,11 @@ TEST_P(Bar1918a2, ItsLegsFoldAsFarAsTheGasTubeLetsThem) {
     finger->wait(90);
     const float home = gun().bipodL->object->localEuler().y;
     EXPECT_LT(home, gun().bipodL->fromAngle.y);
+    ASSERT_TRUE(finger->grab(*gun().bipodL));
+    finger->drag({0, 0, 0.3f});
+    EXPECT_FLOAT_EQ(gun().bipodL->object->localEuler().y, home) << "a hand pushes it no further";
+    finger->letGoOfAll();
+    finger->wait(60);
     ASSERT_EQ(finger->play("magazine to detached; gasTubePin to detached; gasTube to 1 40%"), "");
     finger->letGoOfAll();
     finger->wait(60);

@@ -62,6 +62,14 @@ TEST_P(P38, AMagazineThatClicksInAsTheSlideIsTakenOffEndsNoLesson) {
     EXPECT_EQ(followGhostsToTheEnd(*game, *finger), "");
 }
 
+TEST_P(P38, AMagazineThatAHandLetsInTooEarlyEndsTheLessonWhateverElseIsHeld) {
+    start(GameStartMode::tutorial_attach);
+    ASSERT_TRUE(finger->restOn(*pistol().rootDetail));
+    ASSERT_EQ(finger->play("magazine to unlatched 50%"), "");
+    finger->wait(60);
+    EXPECT_EQ(game->gameState, GameController::game_over);
+}
+
 TEST_P(P38, ASlideThatStrikesTheRaisedEjectorGoesHomeAgain) {
     start(GameStartMode::firing);
     ASSERT_EQ(finger->play("slideLock to open"), "");
