@@ -56,7 +56,7 @@ void GameController::hasReached(const DetailController& part, int stateBefore) {
     // It was left half-way in, and goes home as another part makes way: that is nobody's mistake. Where it
     // isn't its turn it will have to come out again.
     const bool isHome = part.way().comesOff() && part.standing() == part.home();
-    if (gameMode == tutorial_attach && isHome && part.way().hasComeToRest() && !completed.empty())
+    if (gameMode == tutorial_attach && isHome && part.way().hasComeByItself() && !completed.empty())
         return countIfDone();
     for (const int step : completed) {
         if (isDetaching) {

@@ -37,6 +37,7 @@ void Legs::enter(int number) {
     }
     hasJustCome = part.touchedDown;
     hasComeAt = progress();
+    stoodBefore = std::exchange(isAtRest, false);
 }
 
 void Legs::begin(int number, float fraction) {
@@ -133,7 +134,7 @@ void Legs::move() {
     const bool hasMoved =
         part.object->position() != start.position ||
         glm::any(glm::greaterThan(glm::abs(part.object->localEuler() - start.angles), Vec3(kRounded)));
-    hasStood = !part.touchedDown && (hasStood || !hasMoved);
+    isAtRest = !part.touchedDown && (isAtRest || !hasMoved);
     if (isWorkingFree && hasMoved) part.keepHandWaiting();
     if (glides && !hasMoved && !(glides->transition && isReached(*glides->transition))) {
         glides.reset();

@@ -119,8 +119,8 @@ public:
     float progress() const;
     // How far it is on its leg after this pass when it is led to that place.
     float nextTowards(float fraction, float unitsPerSecond) const;
-    // It has come to rest since a hand let it go: what it does now is no hand's doing.
-    bool hasComeToRest() const { return hasStood; }
+    // On the leg before it had come to rest, in no hand: that it has gone on is no hand's doing.
+    bool hasComeByItself() const { return stoodBefore; }
     // It can go no further: there its path ends, or something stands in its way.
     bool isAtRearStop() const;
     // The hand that has just put it on may want no more than that.
@@ -272,7 +272,8 @@ private:
     float turnedAt = 0;        // ... or where that hand last turned back with it
     float ledTo = 0;           // ... and how far it has led it since,
     Vec3 handLedTo{0};         // ... and was itself then
-    bool hasStood = false;     // since a hand let it go
+    bool isAtRest = false;     // it has come to rest on this leg, and no hand has had it since,
+    bool stoodBefore = false;  // ... and so it had on the one before
     bool hasJustCome = false;  // to this leg in the hand that holds it, and has not moved on yet
     float hasComeAt = 0;       // ... from there
     Vec3 leftOver{0};          // of the finger's motion in this pass, where its path ended
