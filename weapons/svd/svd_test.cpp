@@ -114,6 +114,14 @@ TEST_P(Svd, AMagazineThatIsLetGoHalfWayFallsOut) {
     EXPECT_EQ(game->penalty, 0);
 }
 
+// On its way home it pauses on its hook.
+TEST_P(Svd, AMagazineThatIsHungInTooEarlyEndsTheLesson) {
+    start(GameStartMode::tutorial_attach);
+    finger->play("magazine to hanging 0%");
+    finger->wait(60);
+    EXPECT_EQ(game->gameState, GameController::game_over);
+}
+
 TEST_P(Svd, ALooseTriggerGroupIsCarriedByItsMagazineCatch) {
     for (const GameStartMode mode : {GameStartMode::attaching, GameStartMode::firing}) {
         start(mode);
